@@ -45,11 +45,11 @@ protected:
     void TearDown() override { Window::Get().Close(); }
 
     void SetScreen(Painter& painter) { m_painter = &painter; }
-    // The colour at a place of the canvas, as 0xRRGGBB.
-    static uint32_t ColourAt(Vec2 place)
+    // At a position of the canvas, as 0xRRGGBB.
+    static uint32_t ColourAt(Vec2 position)
     {
         const Bitmap bitmap = Window::Get().CaptureFrame();
-        const Vec2 pixel = Window::Get().GetView().ToPixel(place);
+        const Vec2 pixel = Window::Get().GetView().ToPixel(position);
         const uint32_t found = bitmap.At(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
         return (found & 0xff) << 16 | (found & 0xff00) | (found >> 16 & 0xff);
     }
@@ -57,7 +57,7 @@ protected:
     Painter* m_painter = nullptr;
 };
 
-TEST_F(PainterTest, PicturesFollowTheWindow)
+TEST_F(PainterTest, CapturedFramesFollowTheWindowSize)
 {
     Window::Get().SetSize(216, 384);
     Window::Get().BeginFrame({0, 1, 0, 1});
@@ -69,8 +69,8 @@ TEST_F(PainterTest, WideWindowsShowTheLetterbox)
 {
     constexpr uint32_t red = 0xff0000;
     Window& window = Window::Get();
-    window.SetLetterbox([](Painter& painter, const Box& all) { painter.DrawBox(all, {1, 0, 0, 1}); });
-    EXPECT_EQ((window.BeginFrame(), ColourAt({0, 0})), 0u); // nothing does
+    window.SetLetterbox([](Painter& painter, const Box& area) { painter.DrawBox(area, {1, 0, 0, 1}); });
+    EXPECT_EQ((window.BeginFrame(), ColourAt({0, 0})), 0u); // not on the canvas
     window.SetSize(384, 192);
     window.BeginFrame().DrawBox({{-9999, -9999}, {19998, 19998}}, {0, 0, 1, 1}); // stays on the canvas
     EXPECT_EQ(ColourAt({-800, 0}), red);
@@ -102,7 +102,7 @@ TEST_F(PainterTest, HiddenWindowsAreNotDrawn)
     Scene::Get().Clear();
 }
 
-TEST_F(PainterTest, ClipsNestAndCutTurnedThings)
+TEST_F(PainterTest, NestedClipsCutRotatedBoxes)
 {
     m_painter->PushClip({{-200, -200}, {400, 400}});
     m_painter->PushClip({{0, -500}, {1000, 1000}});
@@ -117,7 +117,7 @@ TEST_F(PainterTest, ClipsNestAndCutTurnedThings)
     EXPECT_EQ(ColourAt({230, 0}), 0u);
 }
 
-TEST_F(PainterTest, ThingsFadeTowardsTheSidesOfAClip)
+TEST_F(PainterTest, BoxesFadeTowardsTheSidesOfAClip)
 {
     m_painter->PushClip({{-400, -400}, {800, 800}}, {0, 200});
     m_painter->PushClip({{-300, -300}, {900, 600}}); // as the frame of a portrait in a list
@@ -130,7 +130,7 @@ TEST_F(PainterTest, ThingsFadeTowardsTheSidesOfAClip)
     EXPECT_EQ(ColourAt({150, 0}), 0xff0000u);
     EXPECT_NEAR(ColourAt({300, 0}) >> 16, 128, 10);
     EXPECT_NEAR(ColourAt({380, 0}) >> 16, 25, 10);
-    EXPECT_EQ(ColourAt({350, 350}), 0xff0000u); // nothing is left of it
+    EXPECT_EQ(ColourAt({350, 350}), 0xff0000u); // after the clip
 }
 
 TEST_F(PainterTest, FullyCoveredQuadsAreCulled)
@@ -140,11 +140,11 @@ TEST_F(PainterTest, FullyCoveredQuadsAreCulled)
     const auto draw = [&](Texture& texture, const Box& box) {
         m_painter->DrawSprite({.texture = &texture, .size = {4, 4}, .trimmed = {{}, {4, 4}}, .uv = {{}, {1, 1}}}, box);
     };
-    draw(one, {{-400, -400}, {600, 600}});  // looks out
+    draw(one, {{-400, -400}, {600, 600}});  // partly visible
     draw(other, {{-50, -50}, {100, 100}});  // hidden
     draw(one, {{-100, -100}, {50, 50}});    // hidden
     draw(other, {{-500, 300}, {100, 100}}); // elsewhere
-    m_painter->PushOpacity(0.5f);           // one can see through what comes
+    m_painter->PushOpacity(0.5f);           // a translucent box hides nothing
     m_painter->CullBehind({{-200, -200}, {400, 400}});
     m_painter->PopOpacity();
     EXPECT_EQ(m_painter->GetQuadCount(), 4u);
@@ -157,7 +157,7 @@ TEST_F(PainterTest, FullyCoveredQuadsAreCulled)
     EXPECT_EQ(ColourAt({-450, 350}), 0x0000ffu);
 }
 
-TEST_F(PainterTest, OpacityAndLightMix)
+TEST_F(PainterTest, OpacitiesMultiplyAndLightIsAdded)
 {
     m_painter->DrawBox({{-540, -960}, {1080, 1920}}, {0, 0, 1, 1});
     m_painter->PushOpacity(0.5f);
@@ -174,7 +174,7 @@ TEST_F(PainterTest, OpacityAndLightMix)
     EXPECT_EQ(ColourAt({400, 400}), 0x0000ffu);
 }
 
-// A picture with red edges, in a page, with an empty margin cut away.
+// A sprite with red edges on an atlas page, with its empty margin trimmed.
 TEST_F(PainterTest, SlicedEdgesKeepTheirSize)
 {
     Bitmap page(160, 160);
@@ -196,14 +196,14 @@ TEST_F(PainterTest, SlicedEdgesKeepTheirSize)
     EXPECT_EQ(ColourAt({0, 195}), 0u);
 }
 
-TEST_F(PainterTest, PartOfAPictureIsNotStretched)
+TEST_F(PainterTest, SectionOfASpriteIsNotStretched)
 {
     Bitmap halves(8, 2, 0xff0000ff);
     for (int x = 4; x < 8; ++x)
         halves.At(x, 0) = halves.At(x, 1) = 0xff00ff00;
     Texture texture(halves);
     const Sprite sprite{.texture = &texture, .size = {8, 2}, .trimmed = {{}, {8, 2}}, .uv = {{}, {1, 1}}};
-    m_painter->DrawPart(sprite, {{-400, -50}, {800, 100}}, {{}, {0.75f, 1}});
+    m_painter->DrawSection(sprite, {{-400, -50}, {800, 100}}, {{}, {0.75f, 1}});
     EXPECT_EQ(ColourAt({-200, 0}), 0xff0000u);
     EXPECT_EQ(ColourAt({150, 0}), 0x00ff00u);
     EXPECT_EQ(ColourAt({250, 0}), 0u);

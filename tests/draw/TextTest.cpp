@@ -8,7 +8,7 @@
 namespace lantern {
 namespace {
 
-// Lines may end where the bars stand.
+// Lines may end at the bars.
 TEST(Text, BreaksLinesInEveryScript)
 {
     for (const std::u32string marked :
@@ -16,11 +16,11 @@ TEST(Text, BreaksLinesInEveryScript)
           U"등불을 |든 |영웅들!", U"「光」|を|守|る。|ダ|ン|ジョ|ン", U"挑|战|（第|3|关）！", U"ผู้|กล้า|ถือ|โคม|ไฟ"}) {
         std::u32string text;
         std::vector<size_t> wanted;
-        for (char32_t letter : marked)
-            if (letter == U'|')
+        for (char32_t character : marked)
+            if (character == U'|')
                 wanted.push_back(text.size());
             else
-                text += letter;
+                text += character;
         std::vector<char> breaks;
         FindLineBreaks(text, breaks);
         std::u32string found;
@@ -30,12 +30,12 @@ TEST(Text, BreaksLinesInEveryScript)
     }
 }
 
-TEST(Text, ReadsTagsOnlyWhereTheyAreMeant)
+TEST(Text, UnknownAndDisabledTagsStayInTheText)
 {
-    std::u32string letters;
+    std::u32string characters;
     std::vector<TextSpan> spans;
-    ReadTags("a<color=#00ff00>b<size=40>c</size></color> < d <x>", 30, true, letters, spans);
-    EXPECT_EQ(letters, U"abc < d <x>");
+    ReadTags("a<color=#00ff00>b<size=40>c</size></color> < d <x>", 30, true, characters, spans);
+    EXPECT_EQ(characters, U"abc < d <x>");
     ASSERT_EQ(spans.size(), 4u);
     EXPECT_EQ(spans[1].begin, 1u);
     EXPECT_EQ(spans[1].colour, (Colour{0, 1, 0, 1}));
@@ -44,8 +44,8 @@ TEST(Text, ReadsTagsOnlyWhereTheyAreMeant)
     EXPECT_EQ(spans[3].size, 30);
     EXPECT_EQ(spans[3].colour, Colour());
 
-    ReadTags("<size=400>\xff", 30, false, letters, spans);
-    EXPECT_EQ(letters, U"<size=400>\uFFFD");
+    ReadTags("<size=400>\xff", 30, false, characters, spans);
+    EXPECT_EQ(characters, U"<size=400>\uFFFD");
     EXPECT_EQ(spans.size(), 1u);
 }
 
@@ -68,22 +68,22 @@ TEST(Text, MeasuresWithoutAWindow)
         if (c.width > 0)
             EXPECT_LE(layout.size.x, c.width + 0.1f) << c.text;
     }
-    // Numbers take a shorter way, to the same result.
+    // The fast path for numbers has the same result.
     EXPECT_NEAR(MeasureText("18.4K", {}).x + MeasureText("AB", {}).x, MeasureText("18.4KAB", {}).x, 0.5f);
 }
 
-TEST(Text, GetsSmallerOnlyUntilItFits)
+TEST(Text, ShrinksOnlyUntilItFits)
 {
     const float line = MeasureText("x", {}).y;
     const std::string word = "Donaudampfschifffahrtsgesellschaft";
     const float whole = MeasureText(word, {}).x;
     struct Case
     {
-        const char* what;
+        const char* situation;
         std::string text;
         float width;
         Vec2 room;
-        float letters;
+        float fontSize;
         int lines;
     };
     for (const Case& c :
@@ -96,12 +96,12 @@ TEST(Text, GetsSmallerOnlyUntilItFits)
           Case{"tags, too", "<size=60>" + word + "</size>", 0, {whole, 0}, 15, 1}}) {
         const TextStyle style{.width = c.width, .shrinkToFit = c.room};
         const TextLayout layout = LayoutText(c.text, style);
-        EXPECT_EQ(layout.fontSize, c.letters) << c.what;
-        EXPECT_EQ(layout.lineCount, c.lines) << c.what;
+        EXPECT_EQ(layout.fontSize, c.fontSize) << c.situation;
+        EXPECT_EQ(layout.lineCount, c.lines) << c.situation;
     }
 }
 
-TEST(Text, EndsInDotsWhereItIsCut)
+TEST(Text, LongTextEndsInEllipsis)
 {
     const std::string text = "Who joins the Little Lamps?";
     const auto cut = [&](float width) { return MeasureText(text, {.width = width, .ellipsis = true}).x; };
@@ -128,7 +128,7 @@ TEST(Text, CentredLinesAreBalanced)
     EXPECT_FLOAT_EQ(MeasureText(compound + " it", centred).x, MeasureText(compound, {}).x);
 }
 
-TEST(Text, IsLaidOutAnewForAnotherWindow)
+TEST(Text, LayoutIsOutdatedAfterTheWindowIsResized)
 {
     Window::Get().Open({.width = 540, .height = 960, .headless = true});
     TextLayout layout = LayoutText("18.4K", {.size = 40, .outline = 4});
@@ -139,7 +139,7 @@ TEST(Text, IsLaidOutAnewForAnotherWindow)
     Window::Get().SetSize(270, 480);
     Window::Get().BeginFrame().DrawText(layout, {}); // harmless
     EXPECT_FALSE(layout.IsCurrent());
-    // Of a tinted text, edges keep their colour, and so do letters that have one of their own.
+    // In a tinted text, outlines and characters with a colour tag keep their colour.
     layout = LayoutText("1<color=#00ff00>2</color>", {.size = 40, .outline = 4});
     ASSERT_EQ(layout.glyphs.size(), 4u);
     EXPECT_TRUE(layout.glyphs[0].keepsColour && layout.glyphs[1].keepsColour);
@@ -148,7 +148,7 @@ TEST(Text, IsLaidOutAnewForAnotherWindow)
     Window::Get().Close();
 }
 
-TEST(Text, IsLaidOutAnewOnceWhenLettersFillTooManyPages)
+TEST(Text, LayoutIsOutdatedOnceWhenGlyphsFillTooManyPages)
 {
     Window::Get().Open({.width = 540, .height = 960, .headless = true});
     TextLayout layout = LayoutText("18.4K", {});

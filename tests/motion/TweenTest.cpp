@@ -1,4 +1,4 @@
-// Tweens: their end values, which of two wins, and what happens when their object is hidden or destroyed.
+// Tweens: end values, replaced tweens, and hidden or destroyed objects.
 #include "engine/motion/Tween.h"
 
 #include "engine/scene/Scene.h"
@@ -16,13 +16,13 @@ protected:
     void TearDown() override { Scene::Get().Clear(); }
 };
 
-TEST_F(TweenTest, EasesBeginAndEndWhereTheyShould)
+TEST_F(TweenTest, EasingFunctionsHaveExactEndsAndNoJumps)
 {
     for (const Ease ease : {Ease::Linear, Ease::InSine, Ease::OutSine, Ease::OutQuad, Ease::OutCubic, Ease::InCirc,
                             Ease::OutBounce, Ease::InOutElastic, Ease::Flash}) {
         EXPECT_EQ(EaseAt(ease, 0), 0);
         EXPECT_EQ(EaseAt(ease, 1), ease == Ease::Flash ? 0 : 1);
-        float last = 0; // no jumps on the way
+        float last = 0;
         for (float time = 0; time <= 1; time += 0.001f)
             EXPECT_NEAR(std::exchange(last, EaseAt(ease, time)), last, 0.05f) << static_cast<int>(ease) << " " << time;
         EXPECT_NEAR(last, EaseAt(ease, 1), 0.05f);
@@ -41,7 +41,7 @@ TEST_F(TweenTest, MovesOneAxisAndArrivesExactly)
     EXPECT_FALSE(Tween::IsMoving(object));
 }
 
-TEST_F(TweenTest, ZeroLengthAppliesAtOnceWithItsCompletion)
+TEST_F(TweenTest, ZeroLengthTweenCompletesAtOnce)
 {
     std::string log;
     Tween::MoveY(object, -1000, 0.001f).OnDone([&] {
@@ -68,7 +68,7 @@ TEST_F(TweenTest, ReplacedTweenNeverCompletes)
     EXPECT_EQ(object.GetScale().x, 1);
 }
 
-TEST_F(TweenTest, ShakesEndWhereTheyBeganAlsoWhenTheyAreReplaced)
+TEST_F(TweenTest, ShakesRestoreTheStartValueAlsoWhenReplaced)
 {
     object.SetScale(1.7f);
     for (int i = 0; i < 5; ++i) {
@@ -83,7 +83,7 @@ TEST_F(TweenTest, ShakesEndWhereTheyBeganAlsoWhenTheyAreReplaced)
     EXPECT_EQ(object.GetPosition(), Vec3());
 }
 
-TEST_F(TweenTest, RunsWhileHiddenAndEndsWithItsObject)
+TEST_F(TweenTest, TweenRunsWhileHiddenAndEndsWithItsObject)
 {
     bool done = false;
     SceneObject& child = object.AddChild("Child");
@@ -98,7 +98,7 @@ TEST_F(TweenTest, RunsWhileHiddenAndEndsWithItsObject)
     EXPECT_FALSE(done);
 }
 
-TEST_F(TweenTest, TasksGoOnWhenItIsDoneAndEndWhenItIsStopped)
+TEST_F(TweenTest, AwaitingTasksResumeWhenDoneAndEndWhenStopped)
 {
     std::string log;
     const auto pop = [&]() -> Task<> {

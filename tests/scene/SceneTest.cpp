@@ -1,4 +1,4 @@
-// The scene tree: finding, hiding, placing and destroying things while others look at them.
+// Scene tree: searches, callbacks, transforms, and objects that are destroyed while they are used.
 #include "engine/scene/Scene.h"
 
 #include "engine/async/Task.h"
@@ -22,7 +22,7 @@ std::string g_log;
 struct Recorder : Component
 {
     explicit Recorder(std::string name) : name(std::move(name)) {}
-    void Log(const char* what) { g_log += name + what + " "; }
+    void Log(const char* event) { g_log += name + event + " "; }
     void OnCreate() override { Log("+"); }
     void OnShow() override { Log("on"); }
     void OnHide() override { Log("off"); }
@@ -32,18 +32,18 @@ struct Recorder : Component
     std::string name;
 };
 
-TEST_F(SceneTest, FindsHiddenChildrenByPathAndTheFirstOfEqualNames)
+TEST_F(SceneTest, PathsFindHiddenChildrenAndTheFirstOfEqualNames)
 {
     SceneObject& screen = root.AddChild("Screen");
     screen.AddChild("Scroll View");
-    SceneObject& wanted = screen.AddChild("Scroll View").AddChild("Slot (3)").AddChild("2");
+    SceneObject& slot = screen.AddChild("Scroll View").AddChild("Slot (3)").AddChild("2");
     screen.SetActive(false);
-    EXPECT_EQ(Scene::Get().Find("Screen/Scroll View/Slot (3)/2"), &wanted);
+    EXPECT_EQ(Scene::Get().Find("Screen/Scroll View/Slot (3)/2"), &slot);
     EXPECT_EQ(root.Find("Screen/Scroll View/Slot (3)/3"), nullptr);
-    EXPECT_EQ(wanted.GetPath(), "Screen/Scroll View/Slot (3)/2");
+    EXPECT_EQ(slot.GetPath(), "Screen/Scroll View/Slot (3)/2");
 }
 
-TEST_F(SceneTest, CallbacksFollowWhatIsShown)
+TEST_F(SceneTest, ComponentsAreToldWhenTheyAreShownAndHidden)
 {
     g_log.clear();
     SceneObject& outer = root.AddChild("Outer");
@@ -103,7 +103,7 @@ TEST_F(SceneTest, TasksEndWithTheirObjectOrWhenItIsHidden)
     EXPECT_EQ(ended, 2);
 }
 
-TEST_F(SceneTest, PlacesFollowParentsAnchorsAndScale)
+TEST_F(SceneTest, PositionsFollowParentsAnchorsAndScale)
 {
     SceneObject& canvas = root.AddChild("Canvas");
     canvas.SetSizeDelta({1080, 1920});

@@ -66,7 +66,7 @@ TEST_F(GameFixture, BothArenaTeamsFitOnScreen)
                 if (!unit.IsFighting())
                     continue;
                 ++seen;
-                const float x = BattleDisplay::Instance().FindPlace(unit, 0).x;
+                const float x = BattleDisplay::Instance().GetCanvasPosition(unit, 0).x;
                 EXPECT_LT(std::abs(x), edge) << unit.GetModelName() << " after " << moment;
                 float& front = nearest[ToInt(side)];
                 front = side == TeamSide::PLAYER ? std::max(front, x) : std::min(front, x);
@@ -83,7 +83,7 @@ TEST_F(GameFixture, ScatteredPartyStaysOnScreen)
     RunFor(1);
     const float edge = Scene::Get().GetRoot().GetSize().x / 2;
     const auto isSeen = [edge](const BattleUnit& unit) {
-        return std::abs(BattleDisplay::Instance().FindPlace(unit, 0).x) < edge;
+        return std::abs(BattleDisplay::Instance().GetCanvasPosition(unit, 0).x) < edge;
     };
     float widest = 0; // that the party really stands
     struct
@@ -154,7 +154,7 @@ TEST_F(GameFixture, DamageNumbersDontOverlap)
     constexpr float slack = 16; // breathing moves the figures a little
     int seen = 0;
     for (int frame = 0; frame < 6; ++frame) {
-        std::vector<Box> boxes = display.FindFaces();
+        std::vector<Box> boxes = display.GetFaces();
         const size_t faces = boxes.size();
         for (const char* layer : {"OwnNumbers", "Numbers"})
             for (const auto& number : UIManager::Instance().GetTfUIEffect().Find(layer)->GetChildren()) {
@@ -188,7 +188,8 @@ TEST_F(GameFixture, TouchHitsTheMonsterDrawnThere)
         if (!unit.IsFighting())
             continue;
         ++prey;
-        const auto ray = display.GetCamera().GetView().GetRay(display.FindPlace(unit, unit.GetModel().height / 2));
+        const auto ray =
+            display.GetCamera().GetView().GetRay(display.GetCanvasPosition(unit, unit.GetModel().height / 2));
         EXPECT_TRUE(unit.IsTouchedBy({ray.origin, ray.direction})) << unit.GetModelName();
     }
     EXPECT_GT(prey, 5);

@@ -52,8 +52,8 @@ TEST_F(ScreensTest, LayoutsHaveEveryChildThatCodeUses)
 void CheckRows(const SceneObject& object, const std::string& where, std::set<std::string>& faults)
 {
     const auto* list = object.GetComponent<ListLayout>();
-    const ListLayout::Arrangement arrangement = list ? list->GetOrder() : ListLayout::Arrangement();
-    const bool isStrip = arrangement.kind == ListLayout::Kind::Strip;
+    const ListLayout::Arrangement arrangement = list ? list->GetArrangement() : ListLayout::Arrangement();
+    const bool isStrip = arrangement.kind == ListLayout::Kind::Horizontal;
     for (const auto& child : object.GetChildren()) {
         const Vec2 size = child->GetSize() * child->GetScale().x;
         const bool isWide = (isStrip || arrangement.columns > 1) && size.x > arrangement.pitch.x;

@@ -71,7 +71,7 @@ Box FindLetters(const Text& text)
     const Vec2 size = text.GetTextSize();
     const Vec2 left = box.size - size;
     const float across = static_cast<float>(text.GetLook().style.align) * 0.5f;
-    const float up = 1 - static_cast<float>(text.GetLook().place) * 0.5f;
+    const float up = 1 - static_cast<float>(text.GetLook().verticalAlign) * 0.5f;
     const float edge = text.GetFittedSize() * LetterEdge;
     return {{box.corner.x + left.x * across, box.corner.y + left.y * up + edge}, {size.x, size.y - 2 * edge}};
 }

@@ -1,4 +1,4 @@
-// What the mixer makes audible, measured in the file that it keeps.
+// Measures the mixer's output in the WAV file that it records.
 #include "engine/sound/Mixer.h"
 
 #include "../core/TempFolder.h"
@@ -30,13 +30,13 @@ protected:
         SetLogSink(nullptr);
     }
 
-    void Frames(int count)
+    void RunFrames(int count)
     {
         for (int i = 0; i < count; ++i)
             Mixer::Get().Advance(1.0 / 60);
     }
 
-    std::vector<int16_t> Listen()
+    std::vector<int16_t> StopAndReadSamples()
     {
         Mixer::Get().Close();
         const std::string bytes = ReadFile(m_file).value_or("").substr(44);
@@ -46,9 +46,9 @@ protected:
     }
 
     // Loudness of each tenth of a second.
-    std::vector<int> Measure()
+    std::vector<int> StopAndMeasureLoudness()
     {
-        const std::vector<int16_t> samples = Listen();
+        const std::vector<int16_t> samples = StopAndReadSamples();
         std::vector<int> loudness;
         for (size_t start = 0; start + 8820 <= samples.size(); start += 8820) {
             double sum = 0;
@@ -66,10 +66,10 @@ protected:
 
 TEST_F(MixerTest, PlaysEffectsInTheirFrame)
 {
-    Frames(60);
+    RunFrames(60);
     EXPECT_TRUE(Mixer::Get().PlayEffect("Effect/Slash"));
-    Frames(60);
-    const std::vector<int> loudness = Measure();
+    RunFrames(60);
+    const std::vector<int> loudness = StopAndMeasureLoudness();
     ASSERT_GE(loudness.size(), 19u);
     EXPECT_EQ(*std::max_element(loudness.begin(), loudness.begin() + 10), 0);
     EXPECT_GT(std::max(loudness[10], loudness[11]), 300);
@@ -79,11 +79,11 @@ TEST_F(MixerTest, PlaysEffectsInTheirFrame)
 TEST_F(MixerTest, ManyEqualEffectsAreNotLouderThanThree)
 {
     Mixer::Get().PlayEffect("Effect/Bomb");
-    Frames(120);
+    RunFrames(120);
     for (int i = 0; i < 20; ++i)
         Mixer::Get().PlayEffect("Effect/Bomb");
-    Frames(60);
-    const std::vector<int> loudness = Measure();
+    RunFrames(60);
+    const std::vector<int> loudness = StopAndMeasureLoudness();
     const auto loudnessFrom = [&](int tenth) {
         return std::sqrt(std::inner_product(&loudness[tenth], &loudness[tenth] + 9, &loudness[tenth], 0.0));
     };
@@ -95,23 +95,23 @@ TEST_F(MixerTest, RepeatedEffectsAlternateTakes)
 {
     for (int i = 0; i < 3; ++i) {
         Mixer::Get().PlayEffect("Effect/Hit");
-        Frames(60);
+        RunFrames(60);
     }
-    const std::vector<int16_t> samples = Listen();
+    const std::vector<int16_t> samples = StopAndReadSamples();
     std::set<int> peaks;
     for (size_t second = 0; second < 3; ++second)
         peaks.insert(*std::max_element(&samples[second * 88200], &samples[second * 88200] + 44100));
     EXPECT_EQ(peaks.size(), 3u);
 }
 
-TEST_F(MixerTest, MusicGoesOnUntilItIsStopped)
+TEST_F(MixerTest, MusicLoopsUntilItIsStopped)
 {
     Mixer::Get().SetMusicVolume(0.5f);
     EXPECT_TRUE(Mixer::Get().PlayMusic("BGM_BATTLE"));
-    Frames(70 * 60); // it is 68.6 s long
+    RunFrames(70 * 60); // it is 68.6 s long
     Mixer::Get().StopMusic();
-    Frames(60);
-    const std::vector<int> loudness = Measure();
+    RunFrames(60);
+    const std::vector<int> loudness = StopAndMeasureLoudness();
     EXPECT_GT(loudness[699], 300);
     EXPECT_EQ(loudness.back(), 0);
 }
@@ -120,14 +120,14 @@ TEST_F(MixerTest, LeadingEffectsDuckTheMusic)
 {
     Mixer::Get().PlayMusic("BGM_BATTLE");
     Mixer::Get().SetEffectVolume(0.01f); // only the music is measured
-    Frames(240);
+    RunFrames(240);
     Mixer::Get().PlayEffect("Effect/BossEnter", true);
-    Frames(360);
+    RunFrames(360);
     Mixer::Get().SetEffectVolume(0); // muted effects don't duck the music
     Mixer::Get().PlayEffect("Effect/BossEnter", true);
-    Frames(120);
+    RunFrames(120);
     Mixer::Get().SetEffectVolume(1);
-    const std::vector<int> loudness = Measure();
+    const std::vector<int> loudness = StopAndMeasureLoudness();
     const auto loudnessFrom = [&](int tenth) { return std::accumulate(&loudness[tenth], &loudness[tenth] + 15, 0); };
     EXPECT_LT(loudnessFrom(43), loudnessFrom(20) * 0.7);
     EXPECT_GT(loudnessFrom(80), loudnessFrom(20) * 0.7);

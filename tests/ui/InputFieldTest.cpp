@@ -1,4 +1,4 @@
-// Text input: limits in UTF-16 units, letters of several code points, input methods, and callbacks.
+// Text input: limits in UTF-16 units, grapheme clusters, input methods, and callbacks.
 #include "engine/ui/InputField.h"
 
 #include "engine/scene/Scene.h"
@@ -18,7 +18,7 @@ TEST(TextEditTest, CountsUtf16Units)
         EXPECT_EQ(CountUtf16(text), units) << text;
 }
 
-TEST(TextEditTest, KeepsToItsLimitAndItsKindOfLetters)
+TEST(TextEditTest, SkipsForbiddenCharactersAndThoseBeyondTheLimit)
 {
     TextEdit edit;
     edit.SetLimit(4);
@@ -31,7 +31,7 @@ TEST(TextEditTest, KeepsToItsLimitAndItsKindOfLetters)
     edit.SetDigitsOnly(true);
     edit.Insert("-5 80kg");
     EXPECT_EQ(edit.GetText(), "580");
-    edit.Insert("\xff\xfe"); // not a text
+    edit.Insert("\xff\xfe"); // invalid UTF-8
     EXPECT_EQ(edit.GetText(), "580");
 }
 
@@ -65,11 +65,11 @@ TEST(InputFieldTest, EditsUntilFocusIsLost)
     std::string log;
     field.SetOnChange([&](const std::string& text) {
         log += text + ",";
-        field.SetText(text == "bad" ? "***" : text); // comes back without another call
+        field.SetText(text == "bad" ? "***" : text); // doesn't call the handler again
     });
     field.SetOnEndEdit([&](const std::string& text) { log += "end " + text; });
     KeyInput& keys = KeyInput::Get();
-    keys.Type("nobody writes");
+    keys.Type("no field has the focus");
     EXPECT_TRUE(placeholder.IsActive());
 
     PointerInput::Get().Press({});

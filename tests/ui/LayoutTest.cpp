@@ -1,4 +1,4 @@
-// Layout files: what their words mean, what happens to broken ones, and changes while the game runs.
+// Layout files: attributes, errors, and hot reload.
 #include "../core/TempFolder.h"
 #include "core/TextId.h"
 #include "engine/device/Log.h"
@@ -62,7 +62,7 @@ protected:
     }
 };
 
-TEST_F(LayoutTest, PlacesThingsByPathFromTheMiddleOrAnEdge)
+TEST_F(LayoutTest, PathsAndAnchorsPositionObjects)
 {
     SceneObject& screen = Create(R"xml(<Screen>
         <Image name="Background" rect="0,20 1000x1200"/>
@@ -80,7 +80,7 @@ TEST_F(LayoutTest, PlacesThingsByPathFromTheMiddleOrAnEdge)
     EXPECT_TRUE(problems.empty());
 }
 
-TEST_F(LayoutTest, StylesLabelsAndRepetitions)
+TEST_F(LayoutTest, StylesLabelsAndRepetitionsAreApplied)
 {
     WidgetSources::Get().text = [](std::string_view name) { return "<" + std::string(name) + ">"; };
     SceneObject& screen = Create(R"xml(<Screen>
@@ -120,7 +120,7 @@ TEST_F(LayoutTest, ClonesStartFromTheLayoutFile)
     SceneObject& first = Layouts::Get().Clone(item);
     SceneObject& second = Layouts::Get().Clone(first);
     EXPECT_EQ(FindWidget<Text>(second, "Name").GetText(), "new");
-    EXPECT_EQ(FindWidget<Text>(second, "Name").GetLook().style.size, 44); // what a use does not name stays
+    EXPECT_EQ(FindWidget<Text>(second, "Name").GetLook().style.size, 44); // from the used layout
     EXPECT_FALSE(second.Find("Noti")->IsActive());
     EXPECT_TRUE(second.IsActive());
     Scene::Get().LateUpdate();
@@ -152,7 +152,7 @@ TEST_F(LayoutTest, GridCentresTheLastRow)
     EXPECT_EQ(findColumns(), (std::vector<float>{-100, 0, 100, 0}));
 }
 
-TEST_F(LayoutTest, RecyclingListsFillOnlyWhatIsSeen)
+TEST_F(LayoutTest, RecyclingListsUpdateOnlyVisibleRows)
 {
     SceneObject& screen = Create(R"xml(<Screen>
         <List name="List" rect="0,0 500x400" recycled="vertical 100 10"><Text name="Row" rect="0,0 500x90"/></List>
@@ -230,17 +230,17 @@ bool IsAmount(std::string_view label) // "x27000", "+1000"
     return (label.starts_with('x') || label.starts_with('+')) && label.find_first_not_of("0123456789", 1) == label.npos;
 }
 
-// Every picture and text that a layout names is there.
+// Collects sprites and texts that a layout uses, but that don't exist.
 void CheckNames(const LayoutNode& node, std::set<std::string>& missing)
 {
-    if (node.picture)
-        for (const std::string& sprite : {node.picture->sprite, node.picture->pressed})
+    if (node.image)
+        for (const std::string& sprite : {node.image->sprite, node.image->pressed})
             if (!sprite.empty() && sprite != "white" && !SpriteAtlas::Get("Lobby").Find(sprite) &&
                 !SpriteAtlas::Get("Emoticon").Find(sprite))
                 missing.insert(sprite);
-    if (node.words && !node.words->label.empty() && !node.words->label.starts_with("text ") &&
-        !IsAmount(node.words->label) && !ParseEnum<TextId>(node.words->label))
-        missing.insert(node.words->label);
+    if (node.text && !node.text->label.empty() && !node.text->label.starts_with("text ") &&
+        !IsAmount(node.text->label) && !ParseEnum<TextId>(node.text->label))
+        missing.insert(node.text->label);
     for (const LayoutNode& child : node.children)
         CheckNames(child, missing);
 }

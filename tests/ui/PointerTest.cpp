@@ -48,10 +48,10 @@ protected:
         return button;
     }
 
-    void Tap(Vec2 place)
+    void Tap(Vec2 position)
     {
-        input.Press(place);
-        input.Release(place);
+        input.Press(position);
+        input.Release(position);
     }
 
     // A list of `length` at the middle of the canvas, 200 wide and 100 high.
@@ -115,15 +115,15 @@ TEST_F(PointerTest, InnermostButtonWinsAndCoversLetTapsThrough)
     EXPECT_EQ(log, "");
 }
 
-// Two costly buttons in one place: "old", and "new", which covers it (+) and goes (-). Free pages (p) and messages (w)
-// that fill the screen come and go. Taps in that place (t), at the other end of the button (o), beside it (n) and
-// elsewhere (e), with tenths of a second or a stall (s) in between.
+// Two costly buttons at one position: "old", and "new", which covers it (+) or is hidden (-). Pages (p) and messages
+// (w) fill the screen, and are shown or hidden. Taps at that position (t), at the other end of the button (o), beside
+// it (n) and elsewhere (e), with tenths of a second or a stall (s) in between.
 TEST_F(PointerTest, CostlyTargetsIgnoreAccidentalTaps)
 {
     struct Case
     {
-        const char* why;
-        std::string_view course;
+        const char* situation;
+        std::string_view steps;
         std::string_view reached;
     };
     constexpr Case cases[] = {
@@ -156,14 +156,14 @@ TEST_F(PointerTest, CostlyTargetsIgnoreAccidentalTaps)
         {"one tap too many after the last page", "9p9tp9t", "picture "},
         {"three taps too many", "9p9t9tp9t9t9t", "picture picture "},
         {"the same, slowly", "9p93t93tp93t93t3t", "picture picture "},
-        {"the same, not quite in one place", "9p9o9op9t9t", "picture picture "},
+        {"the same, not quite in one position", "9p9o9op9t9t", "picture picture "},
         {"a pause after the last page", "9p9t9tp9t97t", "picture picture old "},
         {"a question replaced by the next one", "9+9t-+2t", "new "},
         {"messages react to each tap", "9tw3t3t", "old words words "},
         {"but not to the second half of a double click", "9tw1t2t", "old words "},
         {"a button beside the last tap on a message", "9w9tw6o", "words old "},
     };
-    const std::map<char, float> places{{'t', 50}, {'o', -50}, {'n', 105}, {'e', 350}};
+    const std::map<char, float> positions{{'t', 50}, {'o', -50}, {'n', 105}, {'e', 350}};
     std::string reached;
     const auto add = [&](const char* name, Box box) -> SceneObject& {
         Button& button = AddButton(Scene::Get().GetRoot(), name, box);
@@ -185,9 +185,9 @@ TEST_F(PointerTest, CostlyTargetsIgnoreAccidentalTaps)
         input.CancelAll();
         Frame();
         reached.clear();
-        for (const char step : each.course) {
-            if (const auto place = places.find(step); place != places.end())
-                Tap({place->second, 50});
+        for (const char step : each.steps) {
+            if (const auto position = positions.find(step); position != positions.end())
+                Tap({position->second, 50});
             else if (step == '+' || step == '-')
                 cover.SetActive(step == '+');
             else if (step == 'p')
@@ -199,7 +199,7 @@ TEST_F(PointerTest, CostlyTargetsIgnoreAccidentalTaps)
             else
                 Frames(step - '0');
         }
-        EXPECT_EQ(reached, each.reached) << each.why;
+        EXPECT_EQ(reached, each.reached) << each.situation;
     }
 }
 
@@ -255,21 +255,21 @@ TEST_F(PointerTest, DraggingAListCancelsTheHoldInIt)
     ScrollView& list = AddList(500);
     Button& row = AddButton(list.GetContent(), "row", {{-100, 200}, {200, 50}});
     Frames(9);
-    list.SetScroll(10); // what has only moved is reached at once
-    const Vec2 place = row.GetObject().GetCanvasPosition();
-    input.Press(place);
-    input.Move(place + Vec2{0, 10});
-    input.Move(place + Vec2{60, 10}); // sideways the list has no way to go
+    list.SetScroll(10); // targets that have only moved accept taps at once
+    const Vec2 position = row.GetObject().GetCanvasPosition();
+    input.Press(position);
+    input.Move(position + Vec2{0, 10});
+    input.Move(position + Vec2{60, 10}); // the list doesn't scroll horizontally
     EXPECT_EQ(std::exchange(log, ""), "row+0 ");
-    input.Move(place + Vec2{0, 40});
+    input.Move(position + Vec2{0, 40});
     EXPECT_EQ(std::exchange(log, ""), "rowx ");
-    input.Move(place + Vec2{0, 90});
+    input.Move(position + Vec2{0, 90});
     EXPECT_EQ(list.GetScroll(), 60);
-    input.Release(place + Vec2{0, 90});
+    input.Release(position + Vec2{0, 90});
     EXPECT_EQ(log, "");
 }
 
-TEST_F(PointerTest, ListsGlideSettleAndLeaveTweensAlone)
+TEST_F(PointerTest, ListsScrollWithInertiaAndSpringBack)
 {
     ScrollView& list = AddList(1100);
     list.SetScroll(5000); // code may ask for more than there is
@@ -292,7 +292,7 @@ TEST_F(PointerTest, ListsGlideSettleAndLeaveTweensAlone)
     const float released = list.GetScroll();
     Frame();
     Frame();
-    EXPECT_GT(list.GetScroll(), released + 5); // it glides on
+    EXPECT_GT(list.GetScroll(), released + 5); // inertia
     input.Press({0, 0});
     const float caught = list.GetScroll();
     Frame();
@@ -303,7 +303,7 @@ TEST_F(PointerTest, ListsGlideSettleAndLeaveTweensAlone)
     EXPECT_FALSE(PointerInput::FindTarget(far.GetObject().GetCanvasPosition())); // beyond the edge of the list
 }
 
-TEST_F(PointerTest, SlidersTellTheirHandlerAlsoWhenCodeSetsThem)
+TEST_F(PointerTest, SliderHandlerIsCalledForDragsAndForCode)
 {
     Slider& slider = Add(Scene::Get().GetRoot(), "Slider", {{-100, -20}, {200, 40}}).AddComponent<Slider>();
     std::vector<float> values;

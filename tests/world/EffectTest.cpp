@@ -11,7 +11,7 @@
 namespace lantern {
 namespace {
 
-TEST(Effect, ChannelsFollowACurveThroughTheirKeys)
+TEST(Effect, CurvesInterpolateKeysAndSelectFromRanges)
 {
     const ParticleCurve chosen{.keys = {{0, 0}, {10, 20}, {4, 4}}};
     EXPECT_FLOAT_EQ(chosen.At(0, 0.5f, 0), 0);
@@ -21,7 +21,7 @@ TEST(Effect, ChannelsFollowACurveThroughTheirKeys)
     EXPECT_FLOAT_EQ(even.At(0.3f, 0.9f, 0.25f), 90);
 }
 
-TEST(Effect, RunsOutWhenItsLoopingEnds)
+TEST(Effect, EndsAfterLoopingIsSwitchedOff)
 {
     const auto assets = Paths::Get().assets;
     const TempFolder folder;
@@ -48,7 +48,7 @@ TEST(Effect, RunsOutWhenItsLoopingEnds)
     EXPECT_TRUE(spark.IsOver());
     wait(20);
     EXPECT_FALSE(dome.IsOver());
-    dome.SetSpeed(1e8f); // months later the steps are as long as at first
+    dome.SetSpeed(1e8f); // months later, time is still exact enough
     wait(1);
     dome.SetSpeed(1);
     dome.SetLooping(false);

@@ -14,22 +14,24 @@
 namespace lantern {
 namespace {
 
-TEST(Camera, ProjectsAndFindsTheWayBack)
+TEST(Camera, FindsTheGroundPointOfAProjectedOne)
 {
     const CameraView view({2, 14, -15}, 45, 60, {{-540, -960}, {1080, 1920}});
-    for (const Vec3& place : {Vec3{2, 0, -1}, Vec3{-3, 0, 6}, Vec3{7, 0, -5}}) {
-        const CameraView::Point point = view.Project(place);
-        const auto found = view.FindGround(point.place);
+    for (const Vec3& position : {Vec3{2, 0, -1}, Vec3{-3, 0, 6}, Vec3{7, 0, -5}}) {
+        const CameraView::Point point = view.Project(position);
+        const auto found = view.FindGround(point.position);
         ASSERT_TRUE(found);
-        EXPECT_LT((*found - place).Length(), 0.001f);
+        EXPECT_LT((*found - position).Length(), 0.001f);
 
-        // What is near is where the two flat frames say, too.
-        const Vec3 beside = place + Vec3{0.05f, 0, 0.05f};
-        EXPECT_LT((view.Project(beside).place - view.GetGroundTransform(place).Apply({0.05f, 0.05f})).Length(), 0.1f);
-        const Vec3 above = place + Vec3{0, 0.05f, 0.05f}; // parallel to the picture
-        EXPECT_LT((view.Project(above).place - view.GetBillboardTransform(place).Apply({0, 0.0707f})).Length(), 0.01f);
+        // Both transforms agree with the projection nearby.
+        const Vec3 beside = position + Vec3{0.05f, 0, 0.05f};
+        EXPECT_LT((view.Project(beside).position - view.GetGroundTransform(position).Apply({0.05f, 0.05f})).Length(),
+                  0.1f);
+        const Vec3 above = position + Vec3{0, 0.05f, 0.05f}; // parallel to the picture
+        EXPECT_LT((view.Project(above).position - view.GetBillboardTransform(position).Apply({0, 0.0707f})).Length(),
+                  0.01f);
     }
-    EXPECT_NEAR(view.Project({2, 0, -1}).place.y, 0, 0.01f); // straight ahead
+    EXPECT_NEAR(view.Project({2, 0, -1}).position.y, 0, 0.01f); // straight ahead
     EXPECT_FALSE(CameraView({0, 1, 0}, 0, 60, {{-540, -960}, {1080, 1920}}).FindGround({0, 100}));
     EXPECT_EQ(view.Project({2, 14, -40}).scale, 0);
 }
@@ -54,19 +56,19 @@ protected:
         Window::Get().Close();
     }
 
-    // Stands one unit wide and two high.
-    SceneObject& AddPost(const Sprite& sprite, const Vec3& place)
+    // One unit wide and two high.
+    SceneObject& AddPost(const Sprite& sprite, const Vec3& position)
     {
         SceneObject& post = m_world->AddChild("Post");
-        post.SetPosition(place);
+        post.SetPosition(position);
         post.AddComponent<Prop>(&sprite, Box{{-0.5f, 0}, {1, 2}}, false);
         return post;
     }
-    uint32_t ColourAt(const Vec3& place) const
+    uint32_t ColourAt(const Vec3& position) const
     {
         Scene::Get().Draw(Window::Get().BeginFrame());
         const Bitmap bitmap = Window::Get().CaptureFrame();
-        const Vec2 canvas = m_world->GetComponent<WorldRenderer>()->GetCamera()->GetView().Project(place).place;
+        const Vec2 canvas = m_world->GetComponent<WorldRenderer>()->GetCamera()->GetView().Project(position).position;
         const Vec2 pixel = Window::Get().GetView().ToPixel(canvas);
         return bitmap.At(static_cast<int>(pixel.x), static_cast<int>(pixel.y)) & 0xffffff;
     }
@@ -96,7 +98,7 @@ TEST_F(WorldRendererTest, DrawsFromFarToNearAboveTheGround)
     EXPECT_NE(ColourAt({5.1f, 0, 0}), 0xff0000u);
 }
 
-TEST_F(WorldRendererTest, AMirroredGroundLetsTheNightThrough)
+TEST_F(WorldRendererTest, MirroredGroundIsBlendedWithTheNight)
 {
     Bitmap halves(8, 8, 0xff0000ff);
     for (int y = 0; y < 8; ++y)
@@ -113,7 +115,7 @@ TEST_F(WorldRendererTest, AMirroredGroundLetsTheNightThrough)
     expectNear(ColourAt({3, 0, 0}), 0x006699);
 }
 
-TEST(Rig, PosesWhatHangsOnBones)
+TEST(Rig, ChildBonesFollowTheirParents)
 {
     const Rig rig(nlohmann::json::parse(R"({"unit": 0.01, "canvas": [-50, -80, 100, 100],
         "bones": {"lamp": {"parent": "arm", "pivot": [10, 0], "hangs": true}, "arm": {"parent": null, "pivot": [0, 0]}},
@@ -124,14 +126,14 @@ TEST(Rig, PosesWhatHangsOnBones)
     EXPECT_EQ(wave->GetFace(0.1f), "shut");
     EXPECT_EQ(wave->GetFace(1), "glad");
     std::vector<BonePose> poses(2);
-    std::vector<Transform2D> places(2);
+    std::vector<Transform2D> transforms(2);
     wave->Sample(0.5f, poses);
-    rig.Pose(poses, places);
-    // The arm hangs down now, and ten lower; the lamp still stands upright at its end.
-    const Vec2 end = places[rig.FindBone("arm")].Apply({10, 0});
+    rig.ComputeTransforms(poses, transforms);
+    // The arm points down now, and is ten units lower; the lamp at its end is still upright.
+    const Vec2 end = transforms[rig.FindBone("arm")].Apply({10, 0});
     EXPECT_NEAR(end.x, 0, 0.01f);
     EXPECT_NEAR(end.y, -20, 0.01f);
-    const Vec2 top = places[rig.FindBone("lamp")].Apply({10, 5});
+    const Vec2 top = transforms[rig.FindBone("lamp")].Apply({10, 5});
     EXPECT_NEAR(top.x, 0, 0.01f);
     EXPECT_NEAR(top.y, -15, 0.01f);
 
@@ -140,7 +142,7 @@ TEST(Rig, PosesWhatHangsOnBones)
                  std::exception);
 }
 
-TEST(SpringBones, ComesLateAndSettles)
+TEST(SpringBones, LagsBehindAndSettles)
 {
     const Rig rig(nlohmann::json::parse(R"({"unit": 0.01, "canvas": [-50, -80, 100, 100], "clips": {},
         "bones": {"body": {"parent": null, "pivot": [0, 0]},
@@ -148,24 +150,24 @@ TEST(SpringBones, ComesLateAndSettles)
     const auto cape = static_cast<size_t>(rig.FindBone("cape"));
     const auto body = static_cast<size_t>(rig.FindBone("body"));
     SpringBones springs;
-    std::vector<Transform2D> places(2);
-    const auto turnOfCape = [&](float turnOfBody, float seconds) {
+    std::vector<Transform2D> transforms(2);
+    const auto getCapeRotation = [&](float bodyRotation, float seconds) {
         std::vector<BonePose> poses(2);
-        poses[body].rotation = turnOfBody;
-        springs.Apply(rig.GetBones(), poses, places, seconds);
-        rig.Pose(poses, places);
+        poses[body].rotation = bodyRotation;
+        springs.Apply(rig.GetBones(), poses, transforms, seconds);
+        rig.ComputeTransforms(poses, transforms);
         return poses[cape].rotation;
     };
-    EXPECT_EQ(turnOfCape(0, 0.016f), 0);
-    EXPECT_LT(turnOfCape(30, 0.016f), -8);           // the body has turned, the cape not yet
-    EXPECT_EQ(turnOfCape(30, 0), turnOfCape(30, 0)); // a pause changes nothing
+    EXPECT_EQ(getCapeRotation(0, 0.016f), 0);
+    EXPECT_LT(getCapeRotation(30, 0.016f), -8);                // the cape hasn't followed the body yet
+    EXPECT_EQ(getCapeRotation(30, 0), getCapeRotation(30, 0)); // a pause changes nothing
     float largest = -20;
     for (int i = 0; i < 120; ++i)
-        largest = std::max(largest, turnOfCape(30, 0.016f));
-    EXPECT_GT(largest, 0.5f); // it swings out
-    EXPECT_NEAR(turnOfCape(30, 0.016f), 0, 0.1f);
-    for (int i = 0; i < 20; ++i) // frames as long as these must not blow it up
-        EXPECT_LE(std::abs(turnOfCape(i % 2 ? 170.0f : 0.0f, 0.5f)), 20);
+        largest = std::max(largest, getCapeRotation(30, 0.016f));
+    EXPECT_GT(largest, 0.5f); // overshoots
+    EXPECT_NEAR(getCapeRotation(30, 0.016f), 0, 0.1f);
+    for (int i = 0; i < 20; ++i) // stable also with long frames
+        EXPECT_LE(std::abs(getCapeRotation(i % 2 ? 170.0f : 0.0f, 0.5f)), 20);
 }
 
 } // namespace

@@ -22,7 +22,7 @@ void FillWithSamples(SceneObject& object, const LayoutNode& node)
 {
     if (Text* text = object.GetComponent<Text>(); text && text->GetText().empty())
         text->SetText(node.sample);
-    if (!node.sample.empty() && !node.words)
+    if (!node.sample.empty() && !node.text)
         object.AddChild("Model").AddComponent<AnimatedModel>().SetModel(ModelLibrary::Get().Find(node.sample));
     if (auto* list = object.GetComponent<RecyclingList>())
         list->SetItemCount(50);

@@ -42,13 +42,13 @@ std::optional<Bitmap> LoadBitmap(const std::filesystem::path& file)
     if (file.extension() == PageExtension) {
         std::optional<Bitmap> page = LoadPage(file);
         if (!page)
-            LogProblem(fmt::format("The picture {} can't be read", file.string()));
+            LogProblem(fmt::format("The image {} can't be read", file.string()));
         return page;
     }
     png_image header{.version = PNG_IMAGE_VERSION};
-    constexpr png_uint_32 longestSide = 16384;
+    constexpr png_uint_32 maxSide = 16384;
     if (png_image_begin_read_from_file(&header, file.c_str())) {
-        if (header.width <= longestSide && header.height <= longestSide) {
+        if (header.width <= maxSide && header.height <= maxSide) {
             header.format = PNG_FORMAT_RGBA;
             Bitmap bitmap(static_cast<int>(header.width), static_cast<int>(header.height));
             if (png_image_finish_read(&header, nullptr, bitmap.pixels.data(), 0, nullptr))
@@ -57,14 +57,14 @@ std::optional<Bitmap> LoadBitmap(const std::filesystem::path& file)
             std::snprintf(header.message, sizeof header.message, "too large");
         }
     }
-    LogProblem(fmt::format("The picture {} can't be read: {}", file.string(), header.message));
+    LogProblem(fmt::format("The image {} can't be read: {}", file.string(), header.message));
     png_image_free(&header);
     return std::nullopt;
 }
 
 namespace {
 
-// libpng's errors leave through a jump, so nothing with a destructor may stand in here.
+// libpng reports errors by longjmp, so no local may have a destructor.
 bool WriteRows(std::FILE* stream, const Bitmap& bitmap, std::vector<png_byte>& row)
 {
     png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
@@ -81,10 +81,10 @@ bool WriteRows(std::FILE* stream, const Bitmap& bitmap, std::vector<png_byte>& r
     for (int y = 0; y < bitmap.height; ++y) {
         for (int x = 0; x < bitmap.width; ++x) {
             const uint32_t pixel = bitmap.At(x, y);
-            png_byte* place = &row[static_cast<size_t>(x) * 3];
-            place[0] = static_cast<png_byte>(pixel);
-            place[1] = static_cast<png_byte>(pixel >> 8);
-            place[2] = static_cast<png_byte>(pixel >> 16);
+            png_byte* bytes = &row[static_cast<size_t>(x) * 3];
+            bytes[0] = static_cast<png_byte>(pixel);
+            bytes[1] = static_cast<png_byte>(pixel >> 8);
+            bytes[2] = static_cast<png_byte>(pixel >> 16);
         }
         png_write_row(png, row.data());
     }
@@ -105,7 +105,7 @@ bool SaveBitmap(const Bitmap& bitmap, const std::filesystem::path& file)
     const bool written = stream && WriteRows(stream, bitmap, row);
     const bool closed = stream && std::fclose(stream) == 0;
     if (!written || !closed)
-        LogProblem(fmt::format("The picture {} can't be written", file.string()));
+        LogProblem(fmt::format("The image {} can't be written", file.string()));
     return written && closed;
 }
 

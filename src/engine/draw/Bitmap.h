@@ -1,4 +1,4 @@
-// Pixels in memory, and the files they come from and go to.
+// An image in memory, and reading and writing image files.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,7 @@ struct Bitmap
 {
     int width = 0;
     int height = 0;
-    std::vector<uint32_t> pixels; // bytes red, green, blue, alpha; colours are multiplied by alpha already
+    std::vector<uint32_t> pixels; // RGBA bytes with premultiplied alpha
 
     Bitmap() = default;
     Bitmap(int width, int height, uint32_t pixel = 0)
@@ -24,14 +24,14 @@ struct Bitmap
     uint32_t& At(int x, int y) { return pixels[static_cast<size_t>(y) * static_cast<size_t>(width) + x]; }
     uint32_t At(int x, int y) const { return pixels[static_cast<size_t>(y) * static_cast<size_t>(width) + x]; }
 
-    void Paste(const Bitmap& other, int x, int y); // what lies outside is left out
-    Bitmap Shrink(int factor) const;               // each pixel mixes a square of that many in a row
+    void Paste(const Bitmap& other, int x, int y); // clipped to this bitmap
+    Bitmap Shrink(int factor) const;               // by averaging
 };
 
-// None when the file can't be read as a picture; the log says why.
+// None when the file can't be read; the reason is logged.
 std::optional<Bitmap> LoadBitmap(const std::filesystem::path& file);
 
-// For pictures of the screen: fast, without transparency.
+// As PNG without transparency, compressed for speed.
 bool SaveBitmap(const Bitmap& bitmap, const std::filesystem::path& file);
 
 } // namespace lantern

@@ -29,11 +29,11 @@ constexpr FontFile Fonts[] = {
     {"Noto Sans TC", "NotoSansCJK-Bold.ttc", 3}, {"Noto Sans SC", "NotoSansCJK-Bold.ttc", 2},
     {"Noto Sans JP", "NotoSansCJK-Bold.ttc", 0}, {"Noto Sans KR", "NotoSansCJK-Bold.ttc", 1}};
 
-bool IsMark(char32_t letter)
+bool IsMark(char32_t character)
 {
-    const auto kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), letter);
+    const auto kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), character);
     return kind == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK || kind == HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK ||
-           letter == 0x200D || letter == ' ';
+           character == 0x200D || character == ' ';
 }
 
 } // namespace
@@ -71,11 +71,11 @@ void FontFaces::SetFallbackOrder(std::span<const std::string> families)
     for (FaceId id = 0; id < std::size(Fonts); ++id)
         add(id);
 
-    for (char letter = ' '; letter < 0x7f; ++letter) {
-        AsciiGlyph& ascii = m_ascii[static_cast<size_t>(letter)];
-        ascii = {.face = Find(static_cast<char32_t>(letter), std::nullopt)};
+    for (char character = ' '; character < 0x7f; ++character) {
+        AsciiGlyph& ascii = m_ascii[static_cast<size_t>(character)];
+        ascii = {.face = Find(static_cast<char32_t>(character), std::nullopt)};
         const Face& face = GetFace(ascii.face);
-        if (face.hbFont && hb_font_get_nominal_glyph(face.hbFont, static_cast<hb_codepoint_t>(letter), &ascii.glyph))
+        if (face.hbFont && hb_font_get_nominal_glyph(face.hbFont, static_cast<hb_codepoint_t>(character), &ascii.glyph))
             ascii.advance =
                 static_cast<float>(hb_font_get_glyph_h_advance(face.hbFont, ascii.glyph)) / face.unitsPerSize;
     }
@@ -108,19 +108,19 @@ FontFaces::Face& FontFaces::Open(FaceId id)
     return entry.face;
 }
 
-bool FontFaces::Has(FaceId id, char32_t letter)
+bool FontFaces::HasGlyph(FaceId id, char32_t character)
 {
     hb_codepoint_t glyph = 0;
     const Face& face = Open(id);
-    return face.hbFont && hb_font_get_nominal_glyph(face.hbFont, letter, &glyph);
+    return face.hbFont && hb_font_get_nominal_glyph(face.hbFont, character, &glyph);
 }
 
-FontFaces::FaceId FontFaces::Find(char32_t letter, std::optional<FaceId> current)
+FontFaces::FaceId FontFaces::Find(char32_t character, std::optional<FaceId> current)
 {
-    if (current && IsMark(letter) && Has(*current, letter))
+    if (current && IsMark(character) && HasGlyph(*current, character))
         return *current;
     for (FaceId id : m_order)
-        if (Has(id, letter))
+        if (HasGlyph(id, character))
             return id;
     return m_order.front();
 }

@@ -1,4 +1,4 @@
-// The fonts of the game, in the order of font fallback. They are opened when a text needs them.
+// The game's fonts, with font fallback. They are opened when a text needs them.
 #pragma once
 
 #include <array>
@@ -19,7 +19,7 @@ public:
     static FontFaces& Get();
     ~FontFaces();
 
-    // Family names, first match first: the languages that share Han letters draw them differently.
+    // Family names, preferred ones first: languages that share Han characters draw them differently.
     void SetFallbackOrder(std::span<const std::string> families);
 
     struct Face
@@ -30,32 +30,32 @@ public:
     };
     using FaceId = uint8_t;
 
-    // The face that draws a letter; `current` when it can, so that marks stay with their letter. The first one where no
-    // face can.
-    FaceId Find(char32_t letter, std::optional<FaceId> current);
+    // The first face with a glyph for this character, or the first of all if none has one. Combining marks stay in the
+    // `current` face if possible.
+    FaceId Find(char32_t character, std::optional<FaceId> current);
     const Face& GetFace(FaceId id);
 
-    // A letter of plain English, without a search.
+    // Glyphs of ASCII characters, without a search.
     struct AsciiGlyph
     {
         FaceId face = 0;
         uint32_t glyph = 0;
-        float advance = 0; // for letters of size 1
+        float advance = 0; // at font size 1
     };
-    const AsciiGlyph& FindAscii(char letter) const { return m_ascii[static_cast<unsigned char>(letter) & 127]; }
+    const AsciiGlyph& FindAscii(char character) const { return m_ascii[static_cast<unsigned char>(character) & 127]; }
 
 private:
     FontFaces();
 
     Face& Open(FaceId id);
-    bool Has(FaceId id, char32_t letter);
+    bool HasGlyph(FaceId id, char32_t character);
 
     struct Entry
     {
         bool tried = false;
         Face face;
     };
-    std::vector<Entry> m_faces; // by their place in the list of fonts that the game ships
+    std::vector<Entry> m_faces; // by FaceId
     std::vector<FaceId> m_order;
     std::array<AsciiGlyph, 128> m_ascii;
 };

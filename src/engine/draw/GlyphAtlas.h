@@ -1,4 +1,5 @@
-// The glyph cache: letters are drawn once, in their size on the screen, and kept on common textures.
+// Glyph atlas: a cache of rendered glyphs. Each is rendered once, in its size on the screen, and packed into shared
+// textures.
 #pragma once
 
 #include "engine/draw/FontFaces.h"
@@ -13,11 +14,11 @@
 
 namespace lantern {
 
-// How letters of one look are drawn: they share a table.
+// Glyphs with the same look share a table.
 struct GlyphLook
 {
-    float size = 0;         // in pixels, as all here
-    float outlineWidth = 0; // of the outline; 0 for the letter itself
+    float size = 0;         // in pixels, as everything here
+    float outlineWidth = 0; // 0: the glyph itself
     bool heavy = false;
 
     bool operator==(const GlyphLook&) const = default;
@@ -25,8 +26,8 @@ struct GlyphLook
 
 struct AtlasGlyph
 {
-    Texture* texture = nullptr; // none for a blank
-    Vec2 bearing;               // the upper left one, from the pen, y upwards
+    Texture* texture = nullptr; // null for a space
+    Vec2 bearing;               // from the pen to the upper left corner, y upwards
     Vec2 size;
     Box uv;
 };
@@ -36,14 +37,14 @@ class GlyphAtlas
 public:
     static GlyphAtlas& Get();
 
-    // `shift` is the part of a pixel, in quarters, by which the letter stands further right.
-    const AtlasGlyph& Find(const GlyphLook& look, FontFaces::FaceId face, uint32_t glyph, int shift);
+    // `subpixel`: offset to the right, in quarters of a pixel.
+    const AtlasGlyph& Find(const GlyphLook& look, FontFaces::FaceId face, uint32_t glyph, int subpixel);
 
-    // Raised whenever letters that were found before are gone.
+    // Changes when glyphs that were found before are no longer valid.
     unsigned GetGeneration() const { return m_generation; }
     void Clear();
 
-    // Begins anew when the window shows a canvas unit with another number of pixels, or when there are too many pages.
+    // Clears the atlas when `scale`, the number of pixels of a canvas unit, has changed, or when it has too many pages.
     void BeginFrame(float scale);
     float GetScale() const { return m_scale; }
 
@@ -62,14 +63,14 @@ private:
     };
 
     Table& FindTable(const GlyphLook& look);
-    AtlasGlyph Draw(const GlyphLook& look, FontFaces::FaceId face, uint32_t glyph, int shift);
-    AtlasGlyph Place(const Bitmap& pixels);
+    AtlasGlyph Render(const GlyphLook& look, FontFaces::FaceId face, uint32_t glyph, int subpixel);
+    AtlasGlyph Pack(const Bitmap& pixels);
 
-    std::vector<std::unique_ptr<Table>> m_tables; // the last one used stands first
+    std::vector<std::unique_ptr<Table>> m_tables; // the last one used comes first
     std::vector<Page> m_pages;
-    size_t m_current = 0; // the page that is being filled
+    size_t m_currentPage = 0;
     unsigned m_generation = 1;
-    unsigned m_window = 0;
+    unsigned m_rendererGeneration = 0;
     float m_scale = 1;
 };
 

@@ -8,40 +8,41 @@ namespace lantern {
 
 namespace {
 
-// Neither Hangul, which breaks at its spaces, nor Thai, which takes a dictionary.
-bool IsIdeograph(char32_t letter)
+// Not Hangul, which breaks at spaces, nor Thai, which needs a dictionary.
+bool IsIdeograph(char32_t character)
 {
-    return (letter >= 0x2E80 && letter < 0xA000) || (letter >= 0xF900 && letter < 0xFB00) ||
-           (letter >= 0xFF00 && letter < 0xFFF0) || (letter >= 0x20000 && letter < 0x32000);
+    return (character >= 0x2E80 && character < 0xA000) || (character >= 0xF900 && character < 0xFB00) ||
+           (character >= 0xFF00 && character < 0xFFF0) || (character >= 0x20000 && character < 0x32000);
 }
 
-bool IsThai(char32_t letter)
+bool IsThai(char32_t character)
 {
-    return letter >= 0x0E00 && letter < 0x0E80;
+    return character >= 0x0E00 && character < 0x0E80;
 }
 
-bool IsWord(char32_t letter)
+bool IsWord(char32_t character)
 {
-    return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') || letter >= 0xC0;
+    return (character >= 'a' && character <= 'z') || (character >= 'A' && character <= 'Z') || character >= 0xC0;
 }
 
-bool IsDash(char32_t letter)
+bool IsDash(char32_t character)
 {
-    return letter == 0x2013 || letter == 0x2014;
+    return character == 0x2013 || character == 0x2014;
 }
 
-bool MayNotBegin(char32_t letter)
+bool MayNotBegin(char32_t character)
 {
-    static const std::u32string letters = U"!%),.:;?]}"
-                                          U"¢°’”…‥、。々〉》」』】〕〗〙〟ー・゛゜ゝゞ～！％），．：；？］｝｡｣､･ぁぃぅ"
-                                          U"ぇぉっゃゅょゎゕゖァィゥェォッャュョヮヵヶ";
-    return letters.find(letter) != std::u32string::npos;
+    static const std::u32string characters =
+        U"!%),.:;?]}"
+        U"¢°’”…‥、。々〉》」』】〕〗〙〟ー・゛゜ゝゞ～！％），．：；？］｝｡｣､･ぁぃぅ"
+        U"ぇぉっゃゅょゎゕゖァィゥェォッャュョヮヵヶ";
+    return characters.find(character) != std::u32string::npos;
 }
 
-bool MayNotEnd(char32_t letter)
+bool MayNotEnd(char32_t character)
 {
-    static const std::u32string letters = U"$([{£¥‘“〈《「『【〔〖〘〝＄（［｛｢￥";
-    return letters.find(letter) != std::u32string::npos;
+    static const std::u32string characters = U"$([{£¥‘“〈《「『【〔〖〘〝＄（［｛｢￥";
+    return characters.find(character) != std::u32string::npos;
 }
 
 bool MayBreak(char32_t before, char32_t after)
@@ -49,7 +50,7 @@ bool MayBreak(char32_t before, char32_t after)
     if (after == ' ')
         return false;
     if (before == ' ' || before == 0x200B)
-        return !IsDash(after); // it stays with the words before it
+        return !IsDash(after); // a dash stays with the word before it
     if (before == '-' || before == '/' || before == 0x2014)
         return IsWord(after);
     if (!IsIdeograph(before) && !IsIdeograph(after))
@@ -62,11 +63,11 @@ void FindThaiBreaks(std::u32string_view word, char* breaks)
     static ThBrk* const dictionary = th_brk_new(nullptr);
     if (!dictionary)
         return;
-    const std::wstring letters(word.begin(), word.end());
-    std::vector<int> places(word.size());
-    const int count = th_brk_wc_find_breaks(dictionary, letters.c_str(), places.data(), places.size());
+    const std::wstring characters(word.begin(), word.end());
+    std::vector<int> positions(word.size());
+    const int count = th_brk_wc_find_breaks(dictionary, characters.c_str(), positions.data(), positions.size());
     for (int i = 0; i < count; ++i)
-        breaks[places[i]] = true;
+        breaks[positions[i]] = true;
 }
 
 } // namespace

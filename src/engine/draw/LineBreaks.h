@@ -1,4 +1,4 @@
-// Where a line of text may end, in the scripts of all languages that the game speaks.
+// Line breaking: finds where a line of text may end, for all languages of the game.
 #pragma once
 
 #include <string_view>
@@ -6,7 +6,7 @@
 
 namespace lantern {
 
-// For each letter, whether a new line may begin with it.
+// For each character, whether a new line may begin with it.
 void FindLineBreaks(std::u32string_view text, std::vector<char>& breaks);
 
 } // namespace lantern

@@ -13,7 +13,7 @@ namespace lantern {
 void Painter::SetTransform(const Transform2D& transform)
 {
     m_transform = transform;
-    m_full = m_toPixels * transform;
+    m_fullTransform = m_toPixels * transform;
 }
 
 void Painter::PushOpacity(float opacity)
@@ -31,10 +31,10 @@ void Painter::PopOpacity()
 void Painter::PushClip(const Box& box, Vec2 fade)
 {
     m_clips.push_back(m_clip);
-    m_clip = FindClipped(box);
+    m_clip = IntersectClip(box);
     m_fades.push_back(m_fade);
     if (fade != Vec2())
-        m_fade = {m_clip.left, m_clip.right, fade * std::abs(m_full.a)};
+        m_fade = {m_clip.left, m_clip.right, fade * std::abs(m_fullTransform.a)};
 }
 
 void Painter::PopClip()
@@ -45,22 +45,22 @@ void Painter::PopClip()
     m_fades.pop_back();
 }
 
-Painter::Bounds Painter::FindClipped(const Box& box) const
+Painter::Bounds Painter::IntersectClip(const Box& box) const
 {
-    const Vec2 one = m_full.Apply(box.corner);
-    const Vec2 other = m_full.Apply(box.corner + box.size);
+    const Vec2 one = m_fullTransform.Apply(box.corner);
+    const Vec2 other = m_fullTransform.Apply(box.corner + box.size);
     return {std::max(m_clip.left, std::min(one.x, other.x)), std::max(m_clip.top, std::min(one.y, other.y)),
             std::min(m_clip.right, std::max(one.x, other.x)), std::min(m_clip.bottom, std::max(one.y, other.y))};
 }
 
 void Painter::CullBehind(const Box& box)
 {
-    if (m_opacity < 1 || m_fade.lengths != Vec2() || m_full.b != 0 || m_full.c != 0)
+    if (m_opacity < 1 || m_fade.lengths != Vec2() || m_fullTransform.b != 0 || m_fullTransform.c != 0)
         return;
-    const Bounds hidden = FindClipped(box);
+    const Bounds hidden = IntersectClip(box);
     const auto isHidden = [&](const Vertex& corner) {
-        return corner.place.x >= hidden.left && corner.place.x <= hidden.right && corner.place.y >= hidden.top &&
-               corner.place.y <= hidden.bottom;
+        return corner.position.x >= hidden.left && corner.position.x <= hidden.right &&
+               corner.position.y >= hidden.top && corner.position.y <= hidden.bottom;
     };
     size_t kept = 0;
     size_t quad = 0;
@@ -79,11 +79,11 @@ void Painter::CullBehind(const Box& box)
     std::erase_if(m_batches, [&](const Batch& batch) { return std::exchange(begin, batch.end) == batch.end; });
 }
 
-// --- things ---
+// --- drawing ---
 
 namespace {
 
-float Share(float value)
+float Clamp01(float value)
 {
     return std::clamp(value, 0.0f, 1.0f);
 }
@@ -95,13 +95,13 @@ uint32_t ToByte(float value)
 
 } // namespace
 
-// Multiplied by alpha. Colours above 1 shine more than they cover. Light has no alpha of its own, so it takes nothing
-// away from what is there.
+// Premultiplied alpha. Components above 1 add light. With additive blending alpha is 0, so that nothing behind gets
+// darker.
 uint32_t Painter::Premultiply(const Colour& colour, Blend blend) const
 {
-    const float alpha = Share(colour.a) * m_opacity;
-    return ToByte(Share(colour.r * alpha)) | ToByte(Share(colour.g * alpha)) << 8 |
-           ToByte(Share(colour.b * alpha)) << 16 | (blend == Blend::Additive ? 0 : ToByte(alpha) << 24);
+    const float alpha = Clamp01(colour.a) * m_opacity;
+    return ToByte(Clamp01(colour.r * alpha)) | ToByte(Clamp01(colour.g * alpha)) << 8 |
+           ToByte(Clamp01(colour.b * alpha)) << 16 | (blend == Blend::Additive ? 0 : ToByte(alpha) << 24);
 }
 
 void Painter::DrawSprite(const Sprite& sprite, const Box& box, const Colour& colour, Blend blend)
@@ -113,51 +113,50 @@ void Painter::DrawSprite(const Sprite& sprite, const Box& box, const Colour& col
 
 namespace {
 
-// One stretch of a picture along one axis, and where it goes.
-struct Stretch
+// One section of a sprite along one axis, and where it is drawn.
+struct Section
 {
-    float from, to;           // in the picture
-    float placeFrom, placeTo; // in the box
+    float from, to;       // in the sprite
+    float boxFrom, boxTo; // in the box
 };
 
-// The three stretches of a sliced picture. Edges shrink when the box is narrower than both together.
-std::array<Stretch, 3> Slice(float size, float first, float last, float place)
+// The three sections of a nine-slice sprite. Edges shrink if the box is narrower than both together.
+std::array<Section, 3> Slice(float size, float first, float last, float boxSize)
 {
     const float edges = first + last;
-    const float shrink = edges > place ? place / edges : 1;
-    return {Stretch{0, first, 0, first * shrink}, Stretch{first, size - last, first * shrink, place - last * shrink},
-            Stretch{size - last, size, place - last * shrink, place}};
+    const float shrink = edges > boxSize ? boxSize / edges : 1;
+    return {Section{0, first, 0, first * shrink}, Section{first, size - last, first * shrink, boxSize - last * shrink},
+            Section{size - last, size, boxSize - last * shrink, boxSize}};
 }
 
-// Leaves out what is empty in the picture. False when nothing is left.
-bool Trim(Stretch& stretch, float from, float to)
+// Reduces the section to `from` and `to`, outside of which the sprite is empty. False if nothing is left.
+bool Trim(Section& section, float from, float to)
 {
-    const float length = stretch.to - stretch.from;
-    const float scale = length > 0 ? (stretch.placeTo - stretch.placeFrom) / length : 0;
-    if (const float beyond = from - stretch.from; beyond > 0) {
-        stretch.from = from;
-        stretch.placeFrom += beyond * scale;
+    const float length = section.to - section.from;
+    const float scale = length > 0 ? (section.boxTo - section.boxFrom) / length : 0;
+    if (const float excess = from - section.from; excess > 0) {
+        section.from = from;
+        section.boxFrom += excess * scale;
     }
-    if (const float beyond = stretch.to - to; beyond > 0) {
-        stretch.to = to;
-        stretch.placeTo -= beyond * scale;
+    if (const float excess = section.to - to; excess > 0) {
+        section.to = to;
+        section.boxTo -= excess * scale;
     }
-    return stretch.to > stretch.from && stretch.placeTo > stretch.placeFrom;
+    return section.to > section.from && section.boxTo > section.boxFrom;
 }
 
-// The piece of the texture that shows a piece of the picture.
-Box FindPixels(const Sprite& sprite, const Stretch& across, const Stretch& up)
+Box FindUv(const Sprite& sprite, const Section& horizontal, const Section& vertical)
 {
     const Vec2 scale{sprite.uv.size.x / sprite.trimmed.size.x, sprite.uv.size.y / sprite.trimmed.size.y};
     const float top = sprite.trimmed.corner.y + sprite.trimmed.size.y;
-    return {sprite.uv.corner + Vec2{across.from - sprite.trimmed.corner.x, top - up.to} * scale,
-            Vec2{across.to - across.from, up.to - up.from} * scale};
+    return {sprite.uv.corner + Vec2{horizontal.from - sprite.trimmed.corner.x, top - vertical.to} * scale,
+            Vec2{horizontal.to - horizontal.from, vertical.to - vertical.from} * scale};
 }
 
-Box FindPlace(const Box& box, const Stretch& across, const Stretch& up)
+Box FindBox(const Box& box, const Section& horizontal, const Section& vertical)
 {
-    return {box.corner + Vec2{across.placeFrom, up.placeFrom},
-            {across.placeTo - across.placeFrom, up.placeTo - up.placeFrom}};
+    return {box.corner + Vec2{horizontal.boxFrom, vertical.boxFrom},
+            {horizontal.boxTo - horizontal.boxFrom, vertical.boxTo - vertical.boxFrom}};
 }
 
 } // namespace
@@ -167,28 +166,29 @@ void Painter::DrawSliced(const Sprite& sprite, const Box& box, const Colour& col
     const Box& drawn = sprite.trimmed;
     const uint32_t mixed = Premultiply(colour);
     auto columns = Slice(sprite.size.x, sprite.insets.left, sprite.insets.right, box.size.x);
-    for (Stretch up : Slice(sprite.size.y, sprite.insets.bottom, sprite.insets.top, box.size.y)) {
-        if (!Trim(up, drawn.corner.y, drawn.corner.y + drawn.size.y))
+    for (Section vertical : Slice(sprite.size.y, sprite.insets.bottom, sprite.insets.top, box.size.y)) {
+        if (!Trim(vertical, drawn.corner.y, drawn.corner.y + drawn.size.y))
             continue;
-        for (Stretch across : columns)
-            if (Trim(across, drawn.corner.x, drawn.corner.x + drawn.size.x))
-                AddBox(sprite.texture, FindPlace(box, across, up), FindPixels(sprite, across, up), mixed);
+        for (Section horizontal : columns)
+            if (Trim(horizontal, drawn.corner.x, drawn.corner.x + drawn.size.x))
+                AddBox(sprite.texture, FindBox(box, horizontal, vertical), FindUv(sprite, horizontal, vertical), mixed);
     }
 }
 
-void Painter::DrawPart(const Sprite& sprite, const Box& box, const Box& part, const Colour& colour)
+void Painter::DrawSection(const Sprite& sprite, const Box& box, const Box& section, const Colour& colour)
 {
-    const auto cut = [](float size, float place, float from, float length) {
-        const float first = Share(from);
-        const float last = Share(from + length);
-        return Stretch{size * first, size * last, place * first, place * last};
+    const auto cut = [](float size, float boxSize, float from, float length) {
+        const float first = Clamp01(from);
+        const float last = Clamp01(from + length);
+        return Section{size * first, size * last, boxSize * first, boxSize * last};
     };
-    Stretch across = cut(sprite.size.x, box.size.x, part.corner.x, part.size.x);
-    Stretch up = cut(sprite.size.y, box.size.y, part.corner.y, part.size.y);
+    Section horizontal = cut(sprite.size.x, box.size.x, section.corner.x, section.size.x);
+    Section vertical = cut(sprite.size.y, box.size.y, section.corner.y, section.size.y);
     const Box& drawn = sprite.trimmed;
-    if (Trim(across, drawn.corner.x, drawn.corner.x + drawn.size.x) &&
-        Trim(up, drawn.corner.y, drawn.corner.y + drawn.size.y))
-        AddBox(sprite.texture, FindPlace(box, across, up), FindPixels(sprite, across, up), Premultiply(colour));
+    if (Trim(horizontal, drawn.corner.x, drawn.corner.x + drawn.size.x) &&
+        Trim(vertical, drawn.corner.y, drawn.corner.y + drawn.size.y))
+        AddBox(sprite.texture, FindBox(box, horizontal, vertical), FindUv(sprite, horizontal, vertical),
+               Premultiply(colour));
 }
 
 void Painter::DrawBox(const Box& box, const Colour& colour)
@@ -198,41 +198,43 @@ void Painter::DrawBox(const Box& box, const Colour& colour)
 
 void Painter::DrawGradient(const Box& box, const Colour& top, const Colour& bottom)
 {
-    // A small box joins the batch before it where that has a white spot. For a large one, looking up white for every
-    // pixel would cost more than a batch of its own.
+    // A small box joins the last batch if its texture has a white texel. For a large one, texture lookups would cost
+    // more than another batch.
     constexpr float large = 32 * 32; // pixels
     const Vec2 size = box.size;
-    const bool isLarge = std::abs((m_full.a * m_full.d - m_full.b * m_full.c) * size.x * size.y) > large;
+    const bool isLarge = std::abs((m_fullTransform.a * m_fullTransform.d - m_fullTransform.b * m_fullTransform.c) *
+                                  size.x * size.y) > large;
     Texture* texture = isLarge || m_batches.empty() ? nullptr : m_batches.back().texture;
-    const std::optional<Vec2> white = texture ? texture->GetWhite() : std::nullopt;
-    const Vec2 pixel = white.value_or(Vec2());
+    const std::optional<Vec2> white = texture ? texture->GetWhiteTexel() : std::nullopt;
+    const Vec2 uv = white.value_or(Vec2());
     DrawQuad(white ? texture : nullptr,
-             {Corner{box.corner + Vec2{0, size.y}, pixel, top}, Corner{box.corner + size, pixel, top},
-              Corner{box.corner + Vec2{size.x, 0}, pixel, bottom}, Corner{box.corner, pixel, bottom}});
+             {Corner{box.corner + Vec2{0, size.y}, uv, top}, Corner{box.corner + size, uv, top},
+              Corner{box.corner + Vec2{size.x, 0}, uv, bottom}, Corner{box.corner, uv, bottom}});
 }
 
 void Painter::DrawText(const TextLayout& text, Vec2 corner, const Colour& colour)
 {
-    // Letters are as sharp as they were made when they stand on whole pixels.
-    const Transform2D exact = m_full;
-    if (m_full.a == m_toPixels.a && m_full.d == m_toPixels.d && m_full.b == 0 && m_full.c == 0) {
-        const Vec2 pixel = m_full.Apply(corner);
-        m_full.x0 += std::round(pixel.x) - pixel.x;
-        m_full.y0 += std::round(pixel.y) - pixel.y;
+    // Glyphs are sharp only at whole pixels.
+    const Transform2D exact = m_fullTransform;
+    if (m_fullTransform.a == m_toPixels.a && m_fullTransform.d == m_toPixels.d && m_fullTransform.b == 0 &&
+        m_fullTransform.c == 0) {
+        const Vec2 pixel = m_fullTransform.Apply(corner);
+        m_fullTransform.x0 += std::round(pixel.x) - pixel.x;
+        m_fullTransform.y0 += std::round(pixel.y) - pixel.y;
     }
     const Colour fade = Colour().WithAlpha(colour.a);
     for (const TextLayout::Glyph& glyph : text.glyphs)
-        AddBox(glyph.texture, {corner + glyph.place.corner, glyph.place.size}, glyph.uv,
+        AddBox(glyph.texture, {corner + glyph.box.corner, glyph.box.size}, glyph.uv,
                Premultiply(glyph.colour * (glyph.keepsColour ? fade : colour)));
-    m_full = exact;
+    m_fullTransform = exact;
 }
 
 void Painter::DrawQuad(Texture* texture, const std::array<Corner, 4>& corners, Blend blend)
 {
     Vertex* vertex = AddQuad(texture);
     for (size_t i = 0; i < corners.size(); ++i)
-        vertex[i] = {m_full.Apply(corners[i].place), Premultiply(corners[i].colour, blend), corners[i].uv};
-    ClipQuad(FindBounds(vertex[0].place, vertex[1].place, vertex[2].place, vertex[3].place));
+        vertex[i] = {m_fullTransform.Apply(corners[i].position), Premultiply(corners[i].colour, blend), corners[i].uv};
+    ClipQuad(FindBounds(vertex[0].position, vertex[1].position, vertex[2].position, vertex[3].position));
 }
 
 // --- batches ---
@@ -243,17 +245,17 @@ Painter::Bounds Painter::FindBounds(Vec2 a, Vec2 b, Vec2 c, Vec2 d)
             std::max(std::max(a.x, b.x), std::max(c.x, d.x)), std::max(std::max(a.y, b.y), std::max(c.y, d.y))};
 }
 
-void Painter::AddBox(Texture* texture, const Box& place, const Box& pixels, uint32_t colour)
+void Painter::AddBox(Texture* texture, const Box& box, const Box& uv, uint32_t colour)
 {
-    const Transform2D& t = m_full;
-    const Vec2 near = t.Apply(place.corner);
-    const Vec2 far = t.Apply(place.corner + place.size);
-    const float left = pixels.corner.x;
-    const float top = pixels.corner.y;
-    const float right = left + pixels.size.x;
-    const float bottom = top + pixels.size.y;
+    const Transform2D& t = m_fullTransform;
+    const Vec2 near = t.Apply(box.corner);
+    const Vec2 far = t.Apply(box.corner + box.size);
+    const float left = uv.corner.x;
+    const float top = uv.corner.y;
+    const float right = left + uv.size.x;
+    const float bottom = top + uv.size.y;
     Vertex* vertex = AddQuad(texture);
-    if (t.b == 0 && t.c == 0) { // upright, as nearly everything in a screen is
+    if (t.b == 0 && t.c == 0) { // not rotated, as nearly everything in a screen
         vertex[0] = {{near.x, far.y}, colour, {left, top}};
         vertex[1] = {{far.x, far.y}, colour, {right, top}};
         vertex[2] = {{far.x, near.y}, colour, {right, bottom}};
@@ -261,7 +263,7 @@ void Painter::AddBox(Texture* texture, const Box& place, const Box& pixels, uint
         ClipQuad({std::min(near.x, far.x), std::min(near.y, far.y), std::max(near.x, far.x), std::max(near.y, far.y)});
         return;
     }
-    const Vec2 up{t.c * place.size.y, t.d * place.size.y};
+    const Vec2 up{t.c * box.size.y, t.d * box.size.y};
     const Vec2 first = near + up;
     const Vec2 third = far - up;
     vertex[0] = {first, colour, {left, top}};
@@ -283,7 +285,7 @@ Painter::Vertex* Painter::AddQuad(Texture* texture)
     return quad;
 }
 
-// What reaches beyond the clip is cut, what lies outside is taken back.
+// Cuts the quad at the clip, or removes it if it is completely outside.
 inline void Painter::ClipQuad(const Bounds& quad)
 {
     const size_t first = m_count - 4;
@@ -299,9 +301,9 @@ inline void Painter::ClipQuad(const Bounds& quad)
 
 void Painter::FadeQuads(size_t first)
 {
-    const auto share = [](float distance, float length) { return length > 0 ? Share(distance / length) : 1; };
+    const auto share = [](float distance, float length) { return length > 0 ? Clamp01(distance / length) : 1; };
     for (size_t i = first; i < m_count; ++i) {
-        const float x = m_vertices[i].place.x;
+        const float x = m_vertices[i].position.x;
         const float strength = share(x - m_fade.left, m_fade.lengths.x) * share(m_fade.right - x, m_fade.lengths.y);
         uint32_t faded = 0;
         for (int shift = 0; shift < 32; shift += 8)
@@ -340,17 +342,17 @@ void Painter::CutQuad()
                 colour |= static_cast<uint32_t>(low + (high - low) * share + 0.5f) << shift;
             }
         }
-        return Vertex{from.place + (to.place - from.place) * share, colour,
-                      from.pixel + (to.pixel - from.pixel) * share};
+        return Vertex{from.position + (to.position - from.position) * share, colour,
+                      from.uv + (to.uv - from.uv) * share};
     };
-    // Keeps what has a positive distance from a side.
+    // Sutherland-Hodgman clipping: keeps what has a positive distance from a side.
     const auto cut = [&](const Shape& shape, auto distance) {
         Shape result;
         for (size_t i = 0; i < shape.count; ++i) {
             const Vertex& from = shape.corners[i];
             const Vertex& to = shape.corners[(i + 1) % shape.count];
-            const float inside = distance(from.place);
-            const float next = distance(to.place);
+            const float inside = distance(from.position);
+            const float next = distance(to.position);
             if (inside >= 0)
                 result.Add(from);
             if ((inside >= 0) != (next >= 0))
@@ -362,10 +364,10 @@ void Painter::CutQuad()
     Shape shape{.count = 4};
     std::copy_n(&m_vertices[m_count - 4], 4, shape.corners.begin());
     DropQuad();
-    shape = cut(shape, [&](Vec2 place) { return place.x - m_clip.left; });
-    shape = cut(shape, [&](Vec2 place) { return m_clip.right - place.x; });
-    shape = cut(shape, [&](Vec2 place) { return place.y - m_clip.top; });
-    shape = cut(shape, [&](Vec2 place) { return m_clip.bottom - place.y; });
+    shape = cut(shape, [&](Vec2 point) { return point.x - m_clip.left; });
+    shape = cut(shape, [&](Vec2 point) { return m_clip.right - point.x; });
+    shape = cut(shape, [&](Vec2 point) { return point.y - m_clip.top; });
+    shape = cut(shape, [&](Vec2 point) { return m_clip.bottom - point.y; });
     for (size_t i = 1; i + 1 < shape.count; i += 2) {
         Vertex* quad = AddQuad(texture);
         quad[0] = shape.corners[0];
@@ -388,8 +390,8 @@ void Painter::Begin(const Transform2D& toPixels, const Box& canvas)
     m_batches.clear();
     m_count = 0;
     SetTransform({});
-    const Vec2 one = m_full.Apply(canvas.corner);
-    const Vec2 other = m_full.Apply(canvas.corner + canvas.size);
+    const Vec2 one = m_fullTransform.Apply(canvas.corner);
+    const Vec2 other = m_fullTransform.Apply(canvas.corner + canvas.size);
     m_clip = {std::min(one.x, other.x), std::min(one.y, other.y), std::max(one.x, other.x), std::max(one.y, other.y)};
 }
 
@@ -410,8 +412,8 @@ void Painter::Submit(SDL_Renderer* renderer)
         SDL_Texture* texture = batch.texture ? batch.texture->Use() : nullptr;
         if (count == 0 || (batch.texture && !texture))
             continue;
-        SDL_RenderGeometryRaw(renderer, texture, &first->place.x, sizeof(Vertex),
-                              reinterpret_cast<const SDL_Color*>(&first->colour), sizeof(Vertex), &first->pixel.x,
+        SDL_RenderGeometryRaw(renderer, texture, &first->position.x, sizeof(Vertex),
+                              reinterpret_cast<const SDL_Color*>(&first->colour), sizeof(Vertex), &first->uv.x,
                               sizeof(Vertex), count, m_indices.data(), count / 4 * 6, sizeof(int));
     }
 }

@@ -1,5 +1,5 @@
-// Draws pictures and texts in the order in which they come. Places are those of the current transform; the painter
-// joins what it can into batches.
+// 2D renderer: draws sprites and texts in the order of the calls, in batches. Coordinates are in the space of the
+// current transform.
 #pragma once
 
 #include "engine/draw/Sprite.h"
@@ -18,8 +18,8 @@ namespace lantern {
 enum class Blend
 {
     Normal,
-    Additive
-}; // light adds to what is there
+    Additive // for light
+};
 
 class Painter
 {
@@ -27,48 +27,47 @@ public:
     // --- state ---
     void SetTransform(const Transform2D& transform);
     const Transform2D& GetTransform() const { return m_transform; }
-    void PushOpacity(float opacity); // times that of what stands around it
+    void PushOpacity(float opacity); // multiplied by the current one
     void PopOpacity();
     // Clips to the box and to all clips below it on the stack. `fade`: distance from the left and the right edge over
-    // which drawings fade out; 0 for none.
+    // which everything fades out; 0 for none.
     void PushClip(const Box& box, Vec2 fade = {});
     void PopClip();
     // Call before drawing something opaque that fills the box: removes all quads so far that lie completely within it.
     void CullBehind(const Box& box);
 
-    // --- things ---
+    // --- drawing ---
     void DrawSprite(const Sprite& sprite, const Box& box, const Colour& colour = {}, Blend blend = Blend::Normal);
-    // Edges keep their size, the middle stretches.
+    // Nine-slice scaling: edges keep their size, the middle stretches.
     void DrawSliced(const Sprite& sprite, const Box& box, const Colour& colour = {});
-    // Only the part of the picture that is named, 0 to 1 from its lower left corner: for gauges.
-    void DrawPart(const Sprite& sprite, const Box& box, const Box& part, const Colour& colour = {});
+    // Only this section of the sprite, 0 to 1 from its lower left corner: for gauges.
+    void DrawSection(const Sprite& sprite, const Box& box, const Box& section, const Colour& colour = {});
     void DrawBox(const Box& box, const Colour& colour);
     void DrawGradient(const Box& box, const Colour& top, const Colour& bottom);
     // `corner` is the upper left one.
     void DrawText(const TextLayout& text, Vec2 corner, const Colour& colour = {});
 
-    // Any four-cornered piece of a texture, for what has a shape of its own. Corners go around; places in the texture
-    // count from its upper left corner, 0 to 1.
+    // A textured quadrilateral of any shape. Its corners are in order around it.
     struct Corner
     {
-        Vec2 place;
-        Vec2 uv;
+        Vec2 position;
+        Vec2 uv; // texture coordinates, 0 to 1, from the upper left corner
         Colour colour;
     };
     void DrawQuad(Texture* texture, const std::array<Corner, 4>& corners, Blend blend = Blend::Normal);
 
     // --- a frame, for the window ---
     void Begin(const Transform2D& toPixels, const Box& canvas);
-    void Submit(SDL_Renderer* renderer); // may be repeated
+    void Submit(SDL_Renderer* renderer); // may be called again for the same frame
     size_t GetQuadCount() const { return m_count / 4; }
     size_t GetBatchCount() const { return m_batches.size(); }
 
 private:
     struct Vertex
     {
-        Vec2 place;
+        Vec2 position;
         uint32_t colour;
-        Vec2 pixel;
+        Vec2 uv;
     };
     struct Bounds
     {
@@ -77,42 +76,42 @@ private:
         float right = 0;
         float bottom = 0;
     };
-    struct Sides // towards which things fade
+    struct Fade // towards the sides of a clip
     {
         float left = 0;
         float right = 0;
-        Vec2 lengths; // before each of them; 0 where nothing fades
+        Vec2 lengths; // from the left and the right side; 0 for none
     };
     struct Batch
     {
-        Texture* texture; // none for plain colour
-        size_t end;       // the vertex after its last one
+        Texture* texture; // null: plain colour
+        size_t end;       // index after its last vertex
     };
 
     uint32_t Premultiply(const Colour& colour, Blend blend = Blend::Normal) const;
-    // A piece of a texture from `corner`, its upper left one, to the opposite one.
-    void AddBox(Texture* texture, const Box& place, const Box& pixels, uint32_t colour);
+    void AddBox(Texture* texture, const Box& box, const Box& uv, uint32_t colour);
     Vertex* AddQuad(Texture* texture);
-    Bounds FindClipped(const Box& box) const; // what the clip leaves of it
+    Bounds IntersectClip(const Box& box) const;
     static Bounds FindBounds(Vec2 a, Vec2 b, Vec2 c, Vec2 d);
-    void ClipQuad(const Bounds& quad); // the last one, into the clip
+    // These change the last quad.
+    void ClipQuad(const Bounds& quad);
     void CutQuad();
-    void FadeQuads(size_t first);
+    void FadeQuads(size_t first); // and all from `first`
     void DropQuad();
 
     Transform2D m_toPixels;
     Transform2D m_transform;
-    Transform2D m_full; // from the current transform to pixels
+    Transform2D m_fullTransform; // from the current space to pixels
     float m_opacity = 1;
     std::vector<float> m_opacities;
     Bounds m_clip;
     std::vector<Bounds> m_clips;
-    Sides m_fade;
-    std::vector<Sides> m_fades;
+    Fade m_fade;
+    std::vector<Fade> m_fades;
     std::vector<Vertex> m_vertices; // the first m_count are in use
     size_t m_count = 0;
     std::vector<Batch> m_batches;
-    std::vector<int> m_indices; // the same for every quad, for as many as the longest batch has
+    std::vector<int> m_indices; // for as many quads as the longest batch has
 };
 
 } // namespace lantern

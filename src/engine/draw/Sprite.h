@@ -1,4 +1,4 @@
-// A picture, or a piece of a page of pictures.
+// An image on a texture, usually a section of an atlas page.
 #pragma once
 
 #include "engine/scene/Geometry.h"
@@ -7,7 +7,7 @@
 
 namespace lantern {
 
-class Texture; // pixels that can be drawn
+class Texture;
 
 struct Sprite
 {
@@ -16,7 +16,7 @@ struct Sprite
     Vec2 size;   // untrimmed, in canvas units
     Box trimmed; // the trimmed rectangle within it, from the lower left corner
     Box uv;      // texture coordinates of the trimmed rectangle, 0 to 1, from the upper left corner
-    // Widths of the edges that keep their size when the picture is stretched.
+    // Nine-slice: widths of the edges that keep their size when the sprite is stretched.
     struct Insets
     {
         float left = 0;

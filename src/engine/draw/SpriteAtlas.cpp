@@ -12,9 +12,9 @@ namespace lantern {
 
 namespace {
 
-constexpr float SmallWindow = 0.55f; // pixels for a unit; up to here pages of half the size are as sharp
-constexpr double KeepPage = 600;     // seconds
-constexpr double KeepPicture = 20;   // of those that are large enough for a page of their own
+constexpr float MaxHalfScale = 0.55f; // pixels for a unit, up to which half the resolution is as sharp
+constexpr double KeepPageSeconds = 600;
+constexpr double KeepSinglePageSeconds = 20; // of a page with a single large sprite
 
 using Atlases = std::map<std::string, std::unique_ptr<SpriteAtlas>, std::less<>>;
 
@@ -24,14 +24,14 @@ Atlases& GetAtlases()
     return atlases;
 }
 
-bool g_small = true;
+bool g_half = true;
 
 Box ReadBox(const nlohmann::json& numbers)
 {
     return {{numbers.at(0), numbers.at(1)}, {numbers.at(2), numbers.at(3)}};
 }
 
-// The file counts downwards from the upper left corner, a sprite upwards from the lower left one.
+// The origin is the upper left corner in the file, and the lower left one in a sprite.
 Sprite ReadSprite(const nlohmann::json& entry, Vec2 page)
 {
     Sprite sprite;
@@ -60,7 +60,7 @@ SpriteAtlas& SpriteAtlas::Get(std::string_view kind)
 
 SpriteAtlas::SpriteAtlas(std::string_view kind) : m_kind(kind)
 {
-    Read();
+    ReadIndex();
 }
 
 const Sprite* SpriteAtlas::Find(std::string_view name) const
@@ -71,15 +71,15 @@ const Sprite* SpriteAtlas::Find(std::string_view name) const
 
 void SpriteAtlas::SetScale(float scale)
 {
-    const bool small = scale <= SmallWindow;
-    if (std::exchange(g_small, small) != small)
+    const bool half = scale <= MaxHalfScale;
+    if (std::exchange(g_half, half) != half)
         for (const auto& [kind, atlas] : GetAtlases())
-            atlas->Read();
+            atlas->ReadIndex();
 }
 
-void SpriteAtlas::Read()
+void SpriteAtlas::ReadIndex()
 {
-    const auto folder = Paths::Get().assets / "atlas" / (g_small ? "half" : "full");
+    const auto folder = Paths::Get().assets / "atlas" / (g_half ? "half" : "full");
     const auto file = folder / (m_kind + ".json");
     std::vector<std::unique_ptr<Texture>> pages;
     std::vector<Sprite> sprites;
@@ -89,7 +89,7 @@ void SpriteAtlas::Read()
         for (const auto& [name, entry] : index.at("sprites").items())
             ++counts.at(entry.at("page"));
         for (const auto& page : index.at("pages")) {
-            const double keep = counts[pages.size()] > 1 ? KeepPage : KeepPicture;
+            const double keep = counts[pages.size()] > 1 ? KeepPageSeconds : KeepSinglePageSeconds;
             pages.push_back(std::make_unique<Texture>(folder / page.at("file").get<std::string>(), keep));
         }
         for (const auto& [name, entry] : index.at("sprites").items()) {
@@ -102,11 +102,11 @@ void SpriteAtlas::Read()
                 pages[page]->SetWhiteTexel(sprites.back().uv.Middle());
         }
     } catch (const std::exception& error) {
-        LogProblem(fmt::format("The pictures of {} can't be read: {}", file.string(), error.what()));
+        LogProblem(fmt::format("The sprite atlas {} can't be read: {}", file.string(), error.what()));
         return;
     }
     for (auto& [name, sprite] : m_sprites)
-        sprite.texture = nullptr; // unless it comes again
+        sprite.texture = nullptr; // unless the new index has it
     for (Sprite& sprite : sprites)
         m_sprites[sprite.name] = sprite;
     m_pages = std::move(pages);

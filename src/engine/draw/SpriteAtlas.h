@@ -1,5 +1,5 @@
-// Pictures of one kind, packed onto common pages. Their places are known at once; a page is read when something on it
-// is drawn. Small windows use smaller pages.
+// Texture atlas: the sprites of one kind, packed onto shared pages. The index is read at once, a page when one of its
+// sprites is drawn. Small windows use pages of half the resolution.
 #pragma once
 
 #include "engine/draw/Sprite.h"
@@ -19,16 +19,16 @@ public:
     // The atlas of a kind, such as "Lobby", for the whole run.
     static SpriteAtlas& Get(std::string_view kind);
 
-    // None when there is no such picture. The sprite keeps its address.
+    // Null if there is no such sprite. Sprites keep their address.
     const Sprite* Find(std::string_view name) const;
     const std::map<std::string, Sprite, std::less<>>& GetSprites() const { return m_sprites; }
 
-    // Takes the pages that fit a window with that many pixels for a canvas unit.
+    // Selects the resolution. `scale`: pixels for a canvas unit.
     static void SetScale(float scale);
 
 private:
     explicit SpriteAtlas(std::string_view kind);
-    void Read();
+    void ReadIndex();
 
     std::string m_kind;
     std::map<std::string, Sprite, std::less<>> m_sprites;

@@ -1,4 +1,4 @@
-// A text broken into lines and glyphs, ready to be drawn as often as one likes.
+// Text layout: breaks a text into lines and positioned glyphs, which can be drawn in every frame.
 #pragma once
 
 #include "engine/scene/Geometry.h"
@@ -20,15 +20,15 @@ enum class TextAlign
 
 struct TextStyle
 {
-    float size = 30;       // height of the letters in canvas units
-    float outline = 0;     // how far the dark edge reaches beyond the letters
-    float width = 0;       // lines break here; 0 for a single line as long as it gets
-    Vec2 shrinkToFit;      // letters get smaller until everything fits into it; a side of 0 has no end
-    bool ellipsis = false; // a single line: dots take the place of what goes beyond the width
-    float lineSpacing = 1; // in parts of the usual height
+    float size = 30;       // font size in canvas units
+    float outline = 0;     // width of the outline
+    float width = 0;       // at which lines are wrapped; 0: not at all
+    Vec2 shrinkToFit;      // reduces the font size until the text fits; a side of 0 is unlimited
+    bool ellipsis = false; // a single line, which ends in "…" if it is longer than `width`
+    float lineSpacing = 1; // factor
     TextAlign align = TextAlign::Left;
     bool tags = true;   // applies <color=...> and <size=...>; off for texts of other players
-    bool heavy = false; // for titles and numbers that have to stand out
+    bool heavy = false; // extra bold, for titles and large numbers
     Colour outlineColour{0.122f, 0.086f, 0.22f, 1};
 
     bool operator==(const TextStyle&) const = default;
@@ -39,27 +39,26 @@ struct TextLayout
     struct Glyph
     {
         Texture* texture;
-        Box place; // from the upper left corner of the text, y upwards (so below 0)
-        Box uv;    // in the texture, 0 to 1, upper left corner first
+        Box box; // from the upper left corner of the text, y upwards (so below 0)
+        Box uv;  // texture coordinates, 0 to 1, from the upper left corner
         Colour colour;
-        bool keepsColour; // when the text is tinted: edges, and what a tag has coloured
+        bool keepsColour; // isn't tinted: outlines, and glyphs whose colour comes from a tag
     };
-    std::vector<Glyph> glyphs; // all edges first, so that none covers its neighbour's letter
-    Vec2 size;                 // of the longest line, and of all lines together
+    std::vector<Glyph> glyphs; // all outlines first, so that none covers a neighbour
+    Vec2 size;                 // width of the longest line, and height of all lines
     int lineCount = 0;
-    float fontSize = 0; // their size, smaller than the style's where the room asked for it
+    float fontSize = 0; // after shrinkToFit
 
-    // False once the window, the language or the fonts have changed: then lay out the text again.
+    // False once the window, the language or the fonts have changed: the text has to be laid out again.
     bool IsCurrent() const;
     unsigned generation = 0;
 };
 
-// Lays out a text in the fonts of the current language; letters that no font has show a box. Lines are aligned with the
-// longest one.
+// Lines are aligned with the longest one.
 TextLayout LayoutText(std::string_view text, const TextStyle& style);
-void LayoutText(std::string_view text, const TextStyle& style, TextLayout& layout); // reuses its memory
+void LayoutText(std::string_view text, const TextStyle& style, TextLayout& layout); // reuses the layout's memory
 
-// Only the size of the layout.
+// The size of the layout.
 Vec2 MeasureText(std::string_view text, const TextStyle& style);
 
 } // namespace lantern

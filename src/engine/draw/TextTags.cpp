@@ -24,8 +24,8 @@ constexpr std::array Colours{NamedColour{"white", 0xffffff},  NamedColour{"black
 
 Colour FromBytes(uint32_t value, uint32_t alpha)
 {
-    const auto part = [](uint32_t byte) { return static_cast<float>(byte & 255) / 255; };
-    return {part(value >> 16), part(value >> 8), part(value), part(alpha)};
+    const auto toFloat = [](uint32_t byte) { return static_cast<float>(byte & 255) / 255; };
+    return {toFloat(value >> 16), toFloat(value >> 8), toFloat(value), toFloat(alpha)};
 }
 
 std::optional<Colour> ReadColour(std::string_view word)
@@ -57,7 +57,8 @@ struct OpenTags
     std::vector<Colour> colours{Colour()};
     std::vector<float> sizes;
 
-    bool Take(std::string_view tag)
+    // False for an unknown tag.
+    bool Apply(std::string_view tag)
     {
         const auto close = [](auto& values) {
             if (values.size() > 1)
@@ -84,9 +85,9 @@ struct OpenTags
 
 } // namespace
 
-void ReadTags(std::string_view text, float size, bool tags, std::u32string& letters, std::vector<TextSpan>& spans)
+void ReadTags(std::string_view text, float size, bool tags, std::u32string& characters, std::vector<TextSpan>& spans)
 {
-    letters.clear();
+    characters.clear();
     spans.assign(1, {0, size, {}});
     std::optional<OpenTags> open;
     for (size_t i = 0; i < text.size();) {
@@ -94,18 +95,18 @@ void ReadTags(std::string_view text, float size, bool tags, std::u32string& lett
             const size_t end = text.find('>', i);
             if (!open)
                 open.emplace(OpenTags{.sizes = {size}});
-            if (end != std::string_view::npos && open->Take(text.substr(i + 1, end - i - 1))) {
-                if (spans.back().begin < letters.size())
+            if (end != std::string_view::npos && open->Apply(text.substr(i + 1, end - i - 1))) {
+                if (spans.back().begin < characters.size())
                     spans.push_back({});
-                spans.back() = {letters.size(), open->sizes.back(), open->colours.back()};
+                spans.back() = {characters.size(), open->sizes.back(), open->colours.back()};
                 i = end + 1;
                 continue;
             }
         }
-        utf8proc_int32_t letter = 0;
+        utf8proc_int32_t character = 0;
         const auto* bytes = reinterpret_cast<const utf8proc_uint8_t*>(text.data() + i);
-        const auto length = utf8proc_iterate(bytes, static_cast<utf8proc_ssize_t>(text.size() - i), &letter);
-        letters.push_back(length > 0 ? static_cast<char32_t>(letter) : U'\uFFFD');
+        const auto length = utf8proc_iterate(bytes, static_cast<utf8proc_ssize_t>(text.size() - i), &character);
+        characters.push_back(length > 0 ? static_cast<char32_t>(character) : U'\uFFFD');
         i += length > 0 ? static_cast<size_t>(length) : 1;
     }
 }

@@ -1,4 +1,4 @@
-// Takes the tags out of a text: <color=#00ffff>, <color=red> and <size=36>, each until its end tag.
+// Parses the markup of texts: <color=#00ffff>, <color=red> and <size=36>, each until its end tag.
 #pragma once
 
 #include "engine/scene/Geometry.h"
@@ -11,12 +11,13 @@ namespace lantern {
 
 struct TextSpan
 {
-    size_t begin = 0; // its first letter; it reaches to the next span
+    size_t begin = 0; // its first character; it ends where the next span begins
     float size = 0;
     Colour colour;
 };
 
-// Without `tags` they are letters like all others. What is no tag that we know stays in the text.
-void ReadTags(std::string_view text, float size, bool tags, std::u32string& letters, std::vector<TextSpan>& spans);
+// Returns the text without its tags, and a span for each change of style. Unknown tags stay in the text; without
+// `tags`, all do.
+void ReadTags(std::string_view text, float size, bool tags, std::u32string& characters, std::vector<TextSpan>& spans);
 
 } // namespace lantern

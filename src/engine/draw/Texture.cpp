@@ -11,26 +11,26 @@
 
 namespace lantern {
 
-// What a worker hands over. The texture may be gone by then.
+// Shared with the worker thread that loads the file.
 struct Texture::Loading
 {
-    Texture* texture;
+    Texture* texture; // null once it is destroyed
 };
 
 namespace {
 
-// Never destroyed: textures of other static things leave it at the very end.
+// Never destroyed, because textures of static objects are removed from it at exit.
 std::vector<Texture*>& FileTextures()
 {
     static auto& textures = *new std::vector<Texture*>;
     return textures;
 }
 
-bool g_patient = false;
+bool g_synchronous = false;
 
-constexpr uint32_t StandIn = 0x60484048; // a dim shape where a picture can't be read
+constexpr uint32_t PlaceholderPixel = 0x60484048; // drawn if a file can't be read
 
-// Colours are multiplied by alpha beforehand: no dark fringes, and light can be added in the same batch.
+// Premultiplied alpha avoids dark fringes, and allows additive blending in the same batch.
 SDL_BlendMode PremultipliedBlend()
 {
     return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
@@ -65,7 +65,7 @@ Texture::~Texture()
 
 bool Texture::IsOpen() const
 {
-    return m_handle && m_window == Window::GetRendererGeneration();
+    return m_handle && m_rendererGeneration == Window::GetRendererGeneration();
 }
 
 void Texture::Open(int width, int height)
@@ -77,7 +77,7 @@ void Texture::Open(int width, int height)
     if (!renderer)
         return;
     m_handle = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
-    m_window = Window::GetRendererGeneration();
+    m_rendererGeneration = Window::GetRendererGeneration();
     SDL_SetTextureBlendMode(m_handle, PremultipliedBlend());
     SDL_SetTextureScaleMode(m_handle, SDL_ScaleModeLinear);
 }
@@ -88,12 +88,12 @@ void Texture::Fill(const Bitmap& bitmap)
     Update(0, 0, bitmap);
 }
 
-void Texture::Update(int x, int y, const Bitmap& piece)
+void Texture::Update(int x, int y, const Bitmap& bitmap)
 {
-    if (!IsOpen() || piece.pixels.empty())
+    if (!IsOpen() || bitmap.pixels.empty())
         return;
-    const SDL_Rect place{x, y, piece.width, piece.height};
-    SDL_UpdateTexture(m_handle, &place, piece.pixels.data(), piece.width * 4);
+    const SDL_Rect area{x, y, bitmap.width, bitmap.height};
+    SDL_UpdateTexture(m_handle, &area, bitmap.pixels.data(), bitmap.width * 4);
 }
 
 void Texture::Close()
@@ -107,43 +107,43 @@ SDL_Texture* Texture::Use()
 {
     m_lastUse = Clock::Get().GetRealTime();
     if (!IsOpen() && !m_file.empty())
-        Load();
+        LoadFile();
     return IsOpen() ? m_handle : nullptr;
 }
 
-void Texture::Load()
+void Texture::LoadFile()
 {
-    const auto take = [](Texture& texture, const std::optional<Bitmap>& bitmap) {
+    const auto finish = [](Texture& texture, const std::optional<Bitmap>& bitmap) {
         texture.m_loading = nullptr;
-        texture.m_broken = !bitmap;
-        texture.Fill(bitmap.value_or(Bitmap(1, 1, StandIn)));
+        texture.m_loadFailed = !bitmap;
+        texture.Fill(bitmap.value_or(Bitmap(1, 1, PlaceholderPixel)));
     };
-    if (m_broken || g_patient) {
-        take(*this, m_broken ? std::nullopt : LoadBitmap(m_file));
+    if (m_loadFailed || g_synchronous) {
+        finish(*this, m_loadFailed ? std::nullopt : LoadBitmap(m_file));
         return;
     }
     if (m_loading)
         return;
     m_loading = std::make_shared<Loading>(Loading{this});
     auto job = std::make_shared<Scheduler::Job>();
-    job->run = [take, loading = m_loading, file = m_file] {
+    job->run = [finish, loading = m_loading, file = m_file] {
         auto bitmap = std::make_shared<std::optional<Bitmap>>(LoadBitmap(file));
-        Scheduler::Get().Post([take, loading, bitmap] {
+        Scheduler::Get().Post([finish, loading, bitmap] {
             if (loading->texture)
-                take(*loading->texture, *bitmap);
+                finish(*loading->texture, *bitmap);
         });
     };
     Scheduler::Get().RunJob(std::move(job));
 }
 
-void Texture::PrepareRenderer(SDL_Renderer* renderer)
+void Texture::SetBlendMode(SDL_Renderer* renderer)
 {
     SDL_SetRenderDrawBlendMode(renderer, PremultipliedBlend());
 }
 
-void Texture::SetSynchronousLoading(bool patient)
+void Texture::SetSynchronousLoading(bool synchronous)
 {
-    g_patient = patient;
+    g_synchronous = synchronous;
 }
 
 void Texture::ReleaseUnused()

@@ -1,5 +1,5 @@
-// Pixels that the window can draw. A texture may come from a file: then a worker reads it when it is drawn for the
-// first time, it appears as soon as it is there, and its memory is given back when it has not been drawn for a while.
+// A texture of the renderer. One that comes from a file is loaded in the background when it is first drawn, and
+// released when it hasn't been drawn for a while.
 #pragma once
 
 #include "engine/draw/Bitmap.h"
@@ -17,31 +17,31 @@ namespace lantern {
 class Texture
 {
 public:
-    Texture(int width, int height) : m_width(width), m_height(height) {} // to be Reset, then filled piece by piece
+    Texture(int width, int height) : m_width(width), m_height(height) {} // call Reset, then Update
     explicit Texture(const Bitmap& bitmap);
     Texture(std::filesystem::path file, double keepSeconds);
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
-    void Reset(); // empty, also in a window that was opened anew
-    void Close(); // nothing of it is kept until it is reset; a file is read again when it is needed
-    void Update(int x, int y, const Bitmap& piece);
+    void Reset(); // creates it again, empty, also after the window was opened again
+    void Close(); // frees its memory
+    void Update(int x, int y, const Bitmap& bitmap);
 
-    // What SDL draws with; none while the file is being read, and when there is no window.
+    // Null while the file is being loaded, and without a window.
     SDL_Texture* Use();
 
-    // Texture coordinates of a white pixel, if there is one: small plain boxes use it and so need no batch of their
+    // Texture coordinates of a white texel, if there is one: small plain boxes use it, and so need no batch of their
     // own.
-    void SetWhiteTexel(Vec2 place) { m_white = place; }
-    std::optional<Vec2> GetWhite() const { return m_handle ? m_white : std::nullopt; }
+    void SetWhiteTexel(Vec2 uv) { m_white = uv; }
+    std::optional<Vec2> GetWhiteTexel() const { return m_handle ? m_white : std::nullopt; }
 
-    // Whether files are loaded synchronously when first drawn, so that screenshots are complete.
-    static void SetSynchronousLoading(bool patient);
+    // Loads files at once when they are first drawn, so that screenshots are complete.
+    static void SetSynchronousLoading(bool synchronous);
     static void ReleaseUnused();
 
-    // Lets the renderer mix plain colours as it does textures.
-    static void PrepareRenderer(SDL_Renderer* renderer);
+    // Plain colours are blended like textures, with premultiplied alpha.
+    static void SetBlendMode(SDL_Renderer* renderer);
 
 private:
     struct Loading;
@@ -49,7 +49,7 @@ private:
     bool IsOpen() const;
     void Open(int width, int height);
     void Fill(const Bitmap& bitmap);
-    void Load();
+    void LoadFile();
 
     std::filesystem::path m_file;
     double m_keepSeconds = 0;
@@ -58,8 +58,8 @@ private:
     int m_width = 0;
     int m_height = 0;
     SDL_Texture* m_handle = nullptr;
-    unsigned m_window = 0; // the opening of the window that the handle belongs to
-    bool m_broken = false;
+    unsigned m_rendererGeneration = 0; // of the handle
+    bool m_loadFailed = false;
     std::optional<Vec2> m_white;
 };
 

@@ -19,19 +19,19 @@ namespace lantern {
 
 namespace {
 
-constexpr int FramesBetweenTidying = 60;
+constexpr int ReleaseInterval = 60; // frames
 constexpr Vec2 Canvas{1080, 1920};
-constexpr float Widest = 3.0f / 4;
-constexpr float Tallest = 9.0f / 21;
+constexpr float MaxAspectRatio = 3.0f / 4;
+constexpr float MinAspectRatio = 9.0f / 21;
 
-// They outlive the window, so that textures can still ask at the very end.
+// Not members of Window, because textures of static objects need them after it is destroyed.
 SDL_Renderer* g_renderer = nullptr;
-unsigned g_opening = 0;
+unsigned g_rendererGeneration = 0;
 
-// Presenting a frame waits for the vertical sync, unless the window is hidden. So our own wait ends a little earlier.
-constexpr double ScreenSlack = 0.003;
+// With vertical sync, presenting a frame waits as well, so the wait before it ends earlier by this time.
+constexpr double VsyncMargin = 0.003;
 
-// Goes on while the machine sleeps, so that the game finds the new day when it wakes up.
+// Includes the time in which the machine was suspended, so that the game then notices the new day.
 double Now()
 {
     timespec now{};
@@ -39,7 +39,7 @@ double Now()
     return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
 }
 
-// Without a graphics card the processor fills the pixels, and a smaller window keeps 60 frames a second.
+// Without one, rendering in software reaches 60 frames a second only in a smaller window.
 bool HasGraphicsCard()
 {
     using GetString = const unsigned char* (*)(unsigned);
@@ -55,8 +55,8 @@ bool HasScreen()
     return driver != "offscreen" && driver != "dummy";
 }
 
-// Until a frame is painted.
-void WaitForPicture(SDL_Renderer* renderer)
+// Reading a pixel blocks until the frame is rendered.
+void WaitForRendering(SDL_Renderer* renderer)
 {
     uint32_t pixel = 0;
     const SDL_Rect corner{0, 0, 1, 1};
@@ -68,7 +68,7 @@ void WaitForPicture(SDL_Renderer* renderer)
 CanvasView CanvasView::Fit(int width, int height)
 {
     const Vec2 window{static_cast<float>(std::max(width, 1)), static_cast<float>(std::max(height, 1))};
-    const Vec2 used{std::min(window.x, window.y * Widest), std::min(window.y, window.x / Tallest)};
+    const Vec2 used{std::min(window.x, window.y * MaxAspectRatio), std::min(window.y, window.x / MinAspectRatio)};
     const float scale = std::min(used.x / Canvas.x, used.y / Canvas.y);
     return {used * (1 / scale), scale, window * 0.5f};
 }
@@ -90,9 +90,9 @@ void Window::Open(const WindowOptions& options)
     if (options.headless)
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengl");
-    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1"); // naming a driver turns it off
+    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1"); // off by default if a driver is set
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 ||
-        (!HasScreen() && !SDL_GetHint(SDL_HINT_VIDEODRIVER))) { // and no driver without one was requested
+        (!HasScreen() && !SDL_GetHint(SDL_HINT_VIDEODRIVER))) { // unless such a driver was requested
         Close();
         throw std::runtime_error("No display found.");
     }
@@ -112,10 +112,10 @@ void Window::Open(const WindowOptions& options)
         Close();
         throw std::runtime_error(fmt::format("The window could not be opened ({}).", reason));
     }
-    Texture::PrepareRenderer(m_renderer);
+    Texture::SetBlendMode(m_renderer);
     Texture::SetSynchronousLoading(options.headless);
     g_renderer = m_renderer;
-    ++g_opening;
+    ++g_rendererGeneration;
     SDL_Rect screen;
     if (options.width <= 0 && !options.headless &&
         SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(m_window), &screen) == 0) {
@@ -129,7 +129,7 @@ void Window::Open(const WindowOptions& options)
 void Window::Close()
 {
     g_renderer = nullptr;
-    ++g_opening;
+    ++g_rendererGeneration;
     if (m_renderer)
         SDL_DestroyRenderer(std::exchange(m_renderer, nullptr)); // with all its textures
     if (m_window)
@@ -156,7 +156,7 @@ void Window::SetIcon(const Sprite& sprite)
     painter.Begin({1, 0, 0, -1, 0, sprite.size.y}, {{}, sprite.size});
     painter.DrawSprite(sprite, {{}, sprite.size});
     Bitmap bitmap = CaptureFrame(painter, Colour().WithAlpha(0), width, height);
-    for (uint32_t& pixel : bitmap.pixels) { // desktops want colours that aren't multiplied by alpha
+    for (uint32_t& pixel : bitmap.pixels) { // icons don't have premultiplied alpha
         auto* bytes = reinterpret_cast<uint8_t*>(&pixel);
         for (int i = 0; i < 3 && bytes[3] > 0; ++i)
             bytes[i] = static_cast<uint8_t>(std::min(255, bytes[i] * 255 / bytes[3]));
@@ -190,13 +190,13 @@ Vec2 Window::ToCanvas(float x, float y) const
     return m_view.ToCanvas({x * pixels.x / static_cast<float>(width), y * pixels.y / static_cast<float>(height)});
 }
 
-Painter& Window::BeginFrame(const Colour& ground)
+Painter& Window::BeginFrame(const Colour& background)
 {
     int width = 0;
     int height = 0;
     SDL_GetRendererOutputSize(m_renderer, &width, &height);
     m_view = CanvasView::Fit(width, height);
-    m_ground = ground;
+    m_background = background;
     GlyphAtlas::Get().BeginFrame(m_view.scale);
     SpriteAtlas::SetScale(m_view.scale);
     const Vec2 size = m_view.middle * (2 / m_view.scale);
@@ -207,40 +207,41 @@ Painter& Window::BeginFrame(const Colour& ground)
     return m_painter;
 }
 
-void Window::Paint(Painter& painter, const Colour& ground)
+void Window::Render(Painter& painter, const Colour& background)
 {
     const auto byte = [](float value) { return static_cast<Uint8>(std::clamp(value, 0.0f, 1.0f) * 255); };
-    SDL_SetRenderDrawColor(g_renderer, byte(ground.r), byte(ground.g), byte(ground.b), byte(ground.a));
+    SDL_SetRenderDrawColor(g_renderer, byte(background.r), byte(background.g), byte(background.b), byte(background.a));
     SDL_RenderClear(g_renderer);
     painter.Submit(g_renderer);
 }
 
 void Window::EndFrame()
 {
-    Paint(m_painter, m_ground);
+    Render(m_painter, m_background);
     SDL_RenderPresent(m_renderer);
-    if (!HasScreen()) // without vertical sync, frames would pile up until memory is full
-        WaitForPicture(m_renderer);
-    if (Clock::Get().GetFrame() % FramesBetweenTidying == 0) // after drawing, which marks what is in use
+    if (!HasScreen()) // without vertical sync, queued frames would fill the memory
+        WaitForRendering(m_renderer);
+    if (Clock::Get().GetFrame() % ReleaseInterval == 0) // after drawing, which marks textures as used
         Texture::ReleaseUnused();
 }
 
 Bitmap Window::CaptureFrame()
 {
-    return CaptureFrame(m_painter, m_ground, static_cast<int>(m_view.middle.x * 2),
+    return CaptureFrame(m_painter, m_background, static_cast<int>(m_view.middle.x * 2),
                         static_cast<int>(m_view.middle.y * 2));
 }
 
-// Into a texture, since the place without a display keeps the size that it was opened with.
-Bitmap Window::CaptureFrame(Painter& painter, const Colour& ground, int width, int height)
+// Renders into a texture, because the surface of a headless window can't be resized.
+Bitmap Window::CaptureFrame(Painter& painter, const Colour& background, int width, int height)
 {
     Bitmap bitmap(width, height);
-    SDL_Texture* sheet = SDL_CreateTexture(g_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, width, height);
-    SDL_SetRenderTarget(g_renderer, sheet);
-    Paint(painter, ground);
+    SDL_Texture* target =
+        SDL_CreateTexture(g_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, width, height);
+    SDL_SetRenderTarget(g_renderer, target);
+    Render(painter, background);
     SDL_RenderReadPixels(g_renderer, nullptr, SDL_PIXELFORMAT_RGBA32, bitmap.pixels.data(), width * 4);
     SDL_SetRenderTarget(g_renderer, nullptr);
-    SDL_DestroyTexture(sheet);
+    SDL_DestroyTexture(target);
     return bitmap;
 }
 
@@ -250,11 +251,11 @@ double Window::WaitForFrame(double framesPerSecond)
     double now = Now();
     if (m_lastFrame == 0)
         m_lastFrame = m_nextFrame = now;
-    const double due = m_nextFrame - (m_vsync ? ScreenSlack : 0);
+    const double due = m_nextFrame - (m_vsync ? VsyncMargin : 0);
     if (now < due)
         std::this_thread::sleep_for(std::chrono::duration<double>(due - now));
     now = Now();
-    m_nextFrame = std::max(m_nextFrame + length, now); // time lost by a late frame isn't caught up
+    m_nextFrame = std::max(m_nextFrame + length, now); // a late frame isn't made up for
     return now - std::exchange(m_lastFrame, now);
 }
 
@@ -265,7 +266,7 @@ SDL_Renderer* Window::GetRenderer()
 
 unsigned Window::GetRendererGeneration()
 {
-    return g_opening;
+    return g_rendererGeneration;
 }
 
 } // namespace lantern

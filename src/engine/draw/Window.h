@@ -1,8 +1,7 @@
-// The window; headless ones draw the same pictures without a display.
+// The window. A headless one draws the same without a display.
 //
-// The game is laid out on a canvas of 1080 x 1920 units with its origin in the middle and y upwards. A window of
-// another shape gets more canvas: taller ones in height, wider ones in width. Beyond 3:4 and 9:21 one sees what the
-// game draws beside it.
+// The game is laid out on a canvas of 1080 x 1920 units, with its origin in the middle and y upwards. In windows of
+// another aspect ratio, the canvas is higher or wider, up to 9:21 and 3:4; beyond that, the rest is a letterbox.
 #pragma once
 
 #include "engine/draw/Bitmap.h"
@@ -17,17 +16,17 @@ struct SDL_Window;
 
 namespace lantern {
 
-// How the canvas lies in a window.
+// Position and scale of the canvas in a window.
 struct CanvasView
 {
-    Vec2 size{1080, 1920}; // of the canvas, in its own units
-    float scale = 1;       // pixels for a unit
+    Vec2 size{1080, 1920}; // of the canvas
+    float scale = 1;       // pixels for a canvas unit
     Vec2 middle;           // of the canvas, in pixels from the upper left corner
 
     static CanvasView Fit(int width, int height);
 
     Vec2 ToCanvas(Vec2 pixel) const { return {(pixel.x - middle.x) / scale, (middle.y - pixel.y) / scale}; }
-    Vec2 ToPixel(Vec2 place) const { return {middle.x + place.x * scale, middle.y - place.y * scale}; }
+    Vec2 ToPixel(Vec2 position) const { return {middle.x + position.x * scale, middle.y - position.y * scale}; }
     Transform2D GetTransform() const { return {scale, 0, 0, -scale, middle.x, middle.y}; }
     Box GetBox() const { return {size * -0.5f, size}; }
 
@@ -39,7 +38,7 @@ struct WindowOptions
     std::string title = "Lanternroad";
     int width = 0; // 0: as large as the screen and the graphics card allow
     int height = 0;
-    bool headless = false; // drawn, but shown nowhere
+    bool headless = false;
 };
 
 class Window
@@ -47,7 +46,7 @@ class Window
 public:
     static Window& Get();
 
-    // Throws std::runtime_error with a sentence for the player, for example when there is no display.
+    // Throws std::runtime_error with a message for the player, for example if there is no display.
     void Open(const WindowOptions& options);
     void Close();
     bool IsOpen() const { return m_renderer != nullptr; }
@@ -55,46 +54,46 @@ public:
 
     void SetSize(int width, int height);
     void SetIcon(const Sprite& sprite); // its texture is loaded, or loads synchronously
-    // Draws what is seen of a window beside its canvas, in the canvas's units.
+    // Draws the window's area beside the canvas, in canvas units.
     using LetterboxPainter = std::function<void(Painter& painter, const Box& window)>;
     void SetLetterbox(LetterboxPainter draw) { m_letterbox = std::move(draw); }
 
     const CanvasView& GetView() const { return m_view; }
     // The part of the canvas that no notch or rounded corner covers.
     Box GetSafeArea() const;
-    void SetSafeInsets(float top, float bottom); // in pixels, to try out what a phone would do
+    void SetSafeInsets(float top, float bottom); // in pixels, to simulate a phone
 
-    // From the window's own coordinates, as pointer events have them.
+    // From the coordinates of pointer events.
     Vec2 ToCanvas(float x, float y) const;
 
-    Painter& BeginFrame(const Colour& ground = {0, 0, 0, 1});
+    Painter& BeginFrame(const Colour& background = {0, 0, 0, 1});
     void EndFrame();       // draws and shows it
-    Bitmap CaptureFrame(); // of the frame begun last, as far as it is painted
+    Bitmap CaptureFrame(); // screenshot of what was painted since BeginFrame
 
-    // Waits until the next frame is due, and gives the seconds since the last one.
+    // Waits until the next frame is due. Returns the seconds since the last one.
     double WaitForFrame(double framesPerSecond);
 
-    // For textures: none without a window; the number changes when a window is opened anew.
-    static SDL_Renderer* GetRenderer();
+    static SDL_Renderer* GetRenderer(); // null without a window
+    // Changes when the window is opened or closed, which destroys all textures.
     static unsigned GetRendererGeneration();
 
 private:
     Window() = default;
     ~Window();
 
-    static void Paint(Painter& painter, const Colour& ground);
-    static Bitmap CaptureFrame(Painter& painter, const Colour& ground, int width, int height);
+    static void Render(Painter& painter, const Colour& background);
+    static Bitmap CaptureFrame(Painter& painter, const Colour& background, int width, int height);
 
     SDL_Window* m_window = nullptr;
     SDL_Renderer* m_renderer = nullptr;
     CanvasView m_view;
     Painter m_painter;
-    Colour m_ground;
+    Colour m_background;
     LetterboxPainter m_letterbox;
     float m_safeTop = 0;
     float m_safeBottom = 0;
-    bool m_vsync = false; // with the screen
-    double m_lastFrame = 0;
+    bool m_vsync = false;
+    double m_lastFrame = 0; // times
     double m_nextFrame = 0;
 };
 

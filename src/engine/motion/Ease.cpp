@@ -9,7 +9,7 @@ namespace {
 
 constexpr float Pi = std::numbers::pi_v<float>;
 
-// A ball that falls to 1 and bounces three times, each time lower.
+// Like a ball that falls to 1 and bounces three times.
 float Bounce(float time)
 {
     constexpr float gravity = 7.5625f;
@@ -26,7 +26,7 @@ float Bounce(float time)
 float Elastic(float time)
 {
     constexpr float period = 0.45f;
-    const float from = 2 * time - 1; // before the middle it winds up, after it it swings out
+    const float from = 2 * time - 1; // swings up before the middle, and out after it
     const float swing = std::sin((from - period / 4) * 2 * Pi / period);
     return from < 0 ? -0.5f * std::exp2(10 * from) * swing : 0.5f * std::exp2(-10 * from) * swing + 1;
 }

@@ -1,4 +1,4 @@
-// Easing functions: how a movement spreads over its time.
+// Easing functions: the speed of a tween over its time.
 #pragma once
 
 namespace lantern {
@@ -8,15 +8,15 @@ enum class Ease
     Linear,
     InSine,
     OutSine,
-    OutQuad, // unless another one is named
+    OutQuad, // the default of tweens
     OutCubic,
     InCirc,
     OutBounce,
     InOutElastic,
-    Flash // there and back again: ends where it began
+    Flash // returns to the start value
 };
 
-// The part of the way, usually 0 to 1, after `time` (0 to 1).
+// Progress, usually 0 to 1, after `time` (0 to 1).
 float EaseAt(Ease ease, float time);
 
 } // namespace lantern

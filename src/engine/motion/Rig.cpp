@@ -10,50 +10,50 @@ namespace lantern {
 
 // --- clips ---
 
-const std::string& AnimationClip::GetFace(float part) const
+const std::string& AnimationClip::GetFace(float progress) const
 {
-    static const std::string usual;
+    static const std::string defaultFace;
     if (faces.empty())
-        return usual;
-    return faces[static_cast<size_t>(std::lround(part * static_cast<float>(faces.size() - 1)))];
+        return defaultFace;
+    return faces[static_cast<size_t>(std::lround(progress * static_cast<float>(faces.size() - 1)))];
 }
 
-// As steep as the ways before and after a key allow without overshooting: flat where the movement turns round.
+// Harmonic mean of the slopes before and after each key, and 0 where the direction changes, so that nothing overshoots.
 void AnimationClip::Track::ComputeTangents(bool loops)
 {
     const size_t last = keys.size() - 1;
-    slopes.assign(keys.size(), 0);
+    tangents.assign(keys.size(), 0);
     for (size_t i = 0; i <= last && last > 0; ++i) {
         if (!loops && (i == 0 || i == last))
             continue;
         const float before = i > 0 ? keys[i] - keys[i - 1] : keys[last] - keys[last - 1];
         const float after = i < last ? keys[i + 1] - keys[i] : keys[1] - keys[0];
         if (before * after > 0)
-            slopes[i] = 2 * before * after / (before + after);
+            tangents[i] = 2 * before * after / (before + after);
     }
 }
 
-float AnimationClip::Track::Get(float part) const
+float AnimationClip::Track::Sample(float progress) const
 {
     const size_t last = keys.size() - 1;
-    const float place = part * static_cast<float>(last);
-    const size_t key = static_cast<size_t>(place);
+    const float position = progress * static_cast<float>(last);
+    const size_t key = static_cast<size_t>(position);
     if (key >= last)
         return keys[last];
-    const float t = place - static_cast<float>(key);
-    const float way = keys[key + 1] - keys[key];
-    const float start = slopes[key];
-    const float bend = 3 * way - 2 * start - slopes[key + 1];
-    return keys[key] + t * (start + t * (bend + t * (way - start - bend)));
+    const float t = position - static_cast<float>(key);
+    const float delta = keys[key + 1] - keys[key];
+    const float start = tangents[key];
+    const float bend = 3 * delta - 2 * start - tangents[key + 1];
+    return keys[key] + t * (start + t * (bend + t * (delta - start - bend)));
 }
 
-void AnimationClip::Sample(float part, std::span<BonePose> bones) const
+void AnimationClip::Sample(float progress, std::span<BonePose> bones) const
 {
     for (const Track& track : tracks) {
-        const float value = track.Get(part);
+        const float value = track.Sample(progress);
         BonePose& bone = bones[track.bone];
         switch (track.channel) {
-        case Channel::Turn:
+        case Channel::Rotation:
             bone.rotation = value;
             break;
         case Channel::X:
@@ -72,7 +72,7 @@ void AnimationClip::Sample(float part, std::span<BonePose> bones) const
     }
 }
 
-// --- the description ---
+// --- reading rig.json ---
 
 namespace {
 
@@ -80,11 +80,11 @@ struct ChannelName
 {
     std::string_view name;
     AnimationClip::Channel channel;
-    float sign; // the drawings count downwards and turn clockwise
+    float sign; // in the file, y grows downwards and rotations are clockwise
 };
 
 constexpr std::array ChannelNames{
-    ChannelName{"r", AnimationClip::Channel::Turn, -1}, ChannelName{"x", AnimationClip::Channel::X, 1},
+    ChannelName{"r", AnimationClip::Channel::Rotation, -1}, ChannelName{"x", AnimationClip::Channel::X, 1},
     ChannelName{"y", AnimationClip::Channel::Y, -1}, ChannelName{"sx", AnimationClip::Channel::Width, 1},
     ChannelName{"sy", AnimationClip::Channel::Height, 1}};
 
@@ -107,7 +107,7 @@ Bone::BoneSpring ReadSpring(const nlohmann::json& bone)
     const auto sway = bone.find("sways");
     if (sway == bone.end())
         return {};
-    const auto& wind = sway->at("wind"); // turns it clockwise when it moves forwards, and when it moves down
+    const auto& wind = sway->at("wind"); // clockwise, when it moves forwards and when it moves down
     return {sway->at("lag"), sway->at("most"), {-wind.at(0).get<float>(), wind.at(1).get<float>()}};
 }
 
@@ -118,18 +118,21 @@ Rig::Rig(const nlohmann::json& description) : m_unit(description.at("unit"))
     const auto canvas = description.at("canvas").get<std::array<float, 4>>();
     m_canvas = {{canvas[0], -canvas[1] - canvas[3]}, {canvas[2], canvas[3]}};
 
-    // Parents first, however the file has them.
+    // Parents first, whatever their order in the file.
     const auto& bones = description.at("bones");
     for (size_t before = m_bones.size() + 1; m_bones.size() < bones.size() && before != m_bones.size();) {
         before = m_bones.size();
         for (const auto& [name, bone] : bones.items()) {
             const auto& parent = bone.at("parent");
-            const int above = parent.is_null() ? -1 : FindBone(parent.get<std::string>());
-            if (FindBone(name) >= 0 || (above < 0 && !parent.is_null()))
+            const int parentIndex = parent.is_null() ? -1 : FindBone(parent.get<std::string>());
+            if (FindBone(name) >= 0 || (parentIndex < 0 && !parent.is_null()))
                 continue;
             const auto& pivot = bone.at("pivot");
-            m_bones.push_back(
-                {name, above, {pivot.at(0), -pivot.at(1).get<float>()}, bone.value("hangs", false), ReadSpring(bone)});
+            m_bones.push_back({name,
+                               parentIndex,
+                               {pivot.at(0), -pivot.at(1).get<float>()},
+                               bone.value("hangs", false),
+                               ReadSpring(bone)});
         }
     }
     for (const auto& [name, clip] : description.at("clips").items()) {
@@ -155,18 +158,18 @@ const AnimationClip* Rig::FindClip(std::string_view name) const
     return found == m_clips.end() ? nullptr : &found->second;
 }
 
-void Rig::Pose(std::span<const BonePose> poses, std::span<Transform2D> places) const
+void Rig::ComputeTransforms(std::span<const BonePose> poses, std::span<Transform2D> transforms) const
 {
     for (size_t i = 0; i < m_bones.size(); ++i) {
         const Bone& bone = m_bones[i];
         const BonePose& pose = poses[i];
-        const float turn =
+        const float rotation =
             bone.keepsRotation && bone.parent >= 0 ? pose.rotation - poses[bone.parent].rotation : pose.rotation;
         Transform2D local = Transform2D::Translate(bone.pivot + pose.translation);
-        if (turn != 0)
-            local = local * Transform2D::Rotate(turn);
+        if (rotation != 0)
+            local = local * Transform2D::Rotate(rotation);
         local = local * Transform2D::Scale(pose.scale) * Transform2D::Translate(bone.pivot * -1);
-        places[i] = bone.parent >= 0 ? places[bone.parent] * local : local;
+        transforms[i] = bone.parent >= 0 ? transforms[bone.parent] * local : local;
     }
 }
 

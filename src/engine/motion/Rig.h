@@ -1,5 +1,5 @@
-// The bones that all figures share, and the clips that move them. Lengths are those of the drawings, y upwards; turns
-// are in degrees.
+// The skeleton that all animated models share, and its animation clips. Lengths are in units of the drawings, y
+// upwards; rotations are in degrees.
 #pragma once
 
 #include "engine/scene/Geometry.h"
@@ -15,19 +15,19 @@ namespace lantern {
 struct Bone
 {
     std::string name;
-    int parent = -1; // stands before it in the list
+    int parent = -1; // index, lower than its own
     Vec2 pivot;
-    bool keepsRotation = false; // keeps its angle while its parent turns, as a lantern does in a hand
+    bool keepsRotation = false; // isn't rotated with its parent, such as a lantern in a hand
 
     struct BoneSpring
     {
-        float lag = 0;  // part of the bone's rotation that the spring has to catch up, 0 to 1
-        float most = 0; // largest deflection in degrees; 0: rigid
-        Vec2 wind;      // deflection caused by the pivot's speed along x and y
+        float lag = 0;           // share of the bone's rotation that the spring has to catch up, 0 to 1
+        float maxDeflection = 0; // in degrees; 0: rigid
+        Vec2 wind;               // deflection caused by the pivot's speed along x and y
     } spring;
 };
 
-// How far a bone is from its rest.
+// Offset of a bone from its rest pose.
 struct BonePose
 {
     float rotation = 0;
@@ -39,33 +39,33 @@ struct AnimationClip
 {
     enum class Channel
     {
-        Turn,
+        Rotation,
         X,
         Y,
         Width,
         Height
     };
-    // Keys are spread evenly over the time. The movement flows through them, and eases where it turns round.
+    // Evenly spaced keys, interpolated by cubic Hermite splines.
     struct Track
     {
         size_t bone;
         Channel channel;
         std::vector<float> keys;
-        std::vector<float> slopes; // at each key, for the time from one to the next
+        std::vector<float> tangents; // at each key, per interval
 
         void ComputeTangents(bool loops);
-        float Get(float part) const;
+        float Sample(float progress) const;
     };
 
     std::string name;
     float seconds = 0;
     bool loops = false;
     std::vector<Track> tracks;
-    std::vector<std::string> faces; // the face changes with the clip; none: the usual one all the time
+    std::vector<std::string> faces; // evenly spaced; empty: the default face
 
-    // `part` of the clip from 0 to 1.
-    const std::string& GetFace(float part) const;
-    void Sample(float part, std::span<BonePose> bones) const;
+    // `progress`: 0 to 1.
+    const std::string& GetFace(float progress) const;
+    void Sample(float progress, std::span<BonePose> bones) const;
 };
 
 class Rig
@@ -73,14 +73,14 @@ class Rig
 public:
     explicit Rig(const nlohmann::json& description);
 
-    float GetUnit() const { return m_unit; }          // of the world, for one of the drawings
-    const Box& GetCanvas() const { return m_canvas; } // of every picture, around the feet
+    float GetUnit() const { return m_unit; }          // units of the world for one of the drawings
+    const Box& GetCanvas() const { return m_canvas; } // of each drawing; the origin is between the feet
     std::span<const Bone> GetBones() const { return m_bones; }
-    int FindBone(std::string_view name) const; // -1: there is none
+    int FindBone(std::string_view name) const; // -1 if there is none
     const AnimationClip* FindClip(std::string_view name) const;
 
-    // Where each bone takes what hangs on it.
-    void Pose(std::span<const BonePose> poses, std::span<Transform2D> places) const;
+    // Forward kinematics: computes the transform of each bone.
+    void ComputeTransforms(std::span<const BonePose> poses, std::span<Transform2D> transforms) const;
 
 private:
     float m_unit = 1;

@@ -18,11 +18,11 @@ SkeletalModel::SkeletalModel(const Rig& rig, std::string name, const nlohmann::j
       m_atlas(description.at("atlas")),
       m_closeAtlas(description.value("close", m_atlas)),
       m_size(description.value("size", 1.0f)),
-      m_shadow(description.value("shadow", 1.0f))
+      m_shadowWidth(description.value("shadow", 1.0f))
 {
-    for (const auto& [word, clip] : description.at("clips").items())
+    for (const auto& [state, clip] : description.at("clips").items())
         if (const AnimationClip* found = rig.FindClip(clip.get<std::string>()))
-            m_clips[word] = found;
+            m_clips[state] = found;
     for (const auto& part : description.at("parts")) {
         const int bone = rig.FindBone(part.at("bone").get<std::string>());
         if (bone < 0)
@@ -45,21 +45,21 @@ std::span<const SkeletalModel::Part> SkeletalModel::GetParts(bool close) const
         return parts;
     const SpriteAtlas& atlas = SpriteAtlas::Get(close ? m_closeAtlas : m_atlas);
     for (const PartNames& names : m_names) {
-        Part part{.bone = names.bone, .isAura = names.isAura, .picture = atlas.Find(names.picture), .faces = {}};
-        for (const auto& [face, picture] : names.faces)
-            part.faces.emplace_back(face, atlas.Find(picture));
+        Part part{.bone = names.bone, .isAura = names.isAura, .sprite = atlas.Find(names.sprite), .faces = {}};
+        for (const auto& [face, sprite] : names.faces)
+            part.faces.emplace_back(face, atlas.Find(sprite));
         parts.push_back(std::move(part));
     }
     return parts;
 }
 
-const Sprite* SkeletalModel::Part::Find(const std::string& face) const
+const Sprite* SkeletalModel::Part::GetSprite(const std::string& face) const
 {
     if (!face.empty())
-        for (const auto& [name, changed] : faces)
+        for (const auto& [name, faceSprite] : faces)
             if (name == face)
-                return changed;
-    return picture;
+                return faceSprite;
+    return sprite;
 }
 
 ModelLibrary& ModelLibrary::Get()

@@ -1,5 +1,4 @@
-// What heroes, monsters, bosses and pets are made of: pictures that hang on bones, and the clips that each of them
-// plays.
+// Skeletal animation models of heroes, monsters, bosses and pets: sprites attached to bones, and animation clips.
 #pragma once
 
 #include "engine/motion/Rig.h"
@@ -24,18 +23,18 @@ public:
     {
         size_t bone = 0;
         bool isAura = false; // drawn below all bodies
-        const Sprite* picture = nullptr;
-        std::vector<std::pair<std::string, const Sprite*>> faces; // in place of the picture
+        const Sprite* sprite = nullptr;
+        std::vector<std::pair<std::string, const Sprite*>> faces; // replace the sprite while this face is shown
 
-        const Sprite* Find(const std::string& face) const;
+        const Sprite* GetSprite(const std::string& face) const;
     };
 
     const std::string& GetName() const { return m_name; }
     const Rig& GetRig() const { return m_rig; }
-    float GetUnit() const { return m_rig.GetUnit() * m_size; }  // of the world, for one of its drawings
-    float GetShadow() const { return m_shadow; }                // its width; that of a hero is 1
-    const AnimationClip* FindClip(std::string_view name) const; // "Run": the one that fits how it moves
-    // From back to front. Figures that fill a screen have sharper pictures than those in a battle.
+    float GetUnit() const { return m_rig.GetUnit() * m_size; }  // units of the world for one of its drawings
+    float GetShadowWidth() const { return m_shadowWidth; }      // relative to a hero's
+    const AnimationClip* FindClip(std::string_view name) const; // by its state, such as "Run"
+    // From back to front. `close`: with the sharper sprites for large models on screens.
     std::span<const Part> GetParts(bool close) const;
 
 private:
@@ -44,27 +43,27 @@ private:
     std::string m_atlas;
     std::string m_closeAtlas;
     float m_size = 1;
-    float m_shadow = 1;
+    float m_shadowWidth = 1;
     std::map<std::string, const AnimationClip*, std::less<>> m_clips;
-    // Pictures are looked up when it is drawn for the first time: a fight without a window needs none.
+    // Sprites are looked up when the model is first drawn.
     struct PartNames
     {
         size_t bone;
         bool isAura;
-        std::string picture;
+        std::string sprite;
         std::map<std::string, std::string> faces;
     };
     std::vector<PartNames> m_names;
     mutable std::array<std::vector<Part>, 2> m_parts;
 };
 
-// All models, by the names that the tables use.
+// All models, by their names in the tables.
 class ModelLibrary
 {
 public:
     static ModelLibrary& Get();
 
-    // None when there is no such model; the log says so.
+    // An unknown name is logged and returns null.
     const SkeletalModel* Find(std::string_view name);
     std::vector<std::string> GetNames() const;
 

@@ -14,23 +14,23 @@ struct BonePose;
 class SpringBones
 {
 public:
-    // Turns the loose ones of a pose. `before` is where the bones were in the last one.
-    void Apply(std::span<const Bone> bones, std::span<BonePose> poses, std::span<const Transform2D> before,
+    // Adds to the rotations of bones with a spring. `last`: the transforms of the previous frame.
+    void Apply(std::span<const Bone> bones, std::span<BonePose> poses, std::span<const Transform2D> last,
                float seconds);
 
 private:
     struct SpringState
     {
-        float turn = 0; // on top of that of the clip
+        float deflection = 0; // added to the rotation of the clip
         float speed = 0;
-        float carrier = 0; // rotation of all bones that it hangs on
+        float rotation = 0; // of the bone and all its parents
         Vec2 pivot;
     };
-    void Follow(SpringState& state, const Bone& bone, float carrier, Vec2 pivot, float seconds) const;
+    static void Simulate(SpringState& state, const Bone& bone, float rotation, Vec2 pivot, float seconds);
 
-    std::vector<SpringState> m_states; // one for each bone
-    std::vector<float> m_carriers;     // how far each bone is turned in the picture
-    bool m_isMoving = false;           // there was a pose before
+    std::vector<SpringState> m_states; // by bone
+    std::vector<float> m_rotations;    // by bone, including all parents
+    bool m_hasLast = false;
 };
 
 } // namespace lantern

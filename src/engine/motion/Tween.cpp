@@ -9,75 +9,75 @@ namespace lantern {
 
 namespace {
 
-constexpr float AtOnce = 0.0011f;
+constexpr float MaxInstantSeconds = 0.0011f;
 
-// The jolts of a shake: each about opposite to the one before, fading out.
-std::vector<Vec2> MakeJolts(float seconds, float strength, float vibrato)
+// Offsets of a shake: each about opposite to the one before, fading out.
+std::vector<Vec2> MakeShake(float seconds, float strength, float vibrato)
 {
-    static std::minstd_rand random; // only looks depend on it
+    static std::minstd_rand random; // doesn't affect the simulation
     std::uniform_real_distribution<float> spread(-90, 90);
     const int count = std::max(2, static_cast<int>(seconds * vibrato));
-    std::vector<Vec2> jolts(1);
+    std::vector<Vec2> offsets(1);
     float direction = spread(random) * 2;
     for (int i = 0; i < count; ++i) {
         const float left = static_cast<float>(count - i) / static_cast<float>(count);
-        jolts.push_back(Transform2D::Rotate(direction).Apply({strength * left, 0}));
+        offsets.push_back(Transform2D::Rotate(direction).Apply({strength * left, 0}));
         direction += 180 + spread(random);
     }
-    jolts.emplace_back();
-    return jolts;
+    offsets.emplace_back();
+    return offsets;
 }
 
-Vec2 FindJolt(const std::vector<Vec2>& jolts, float part)
+Vec2 SampleShake(const std::vector<Vec2>& offsets, float progress)
 {
-    const float place = part * static_cast<float>(jolts.size() - 1);
-    const size_t before = std::min(static_cast<size_t>(place), jolts.size() - 2);
-    const float between = place - static_cast<float>(before);
-    return jolts[before] * (1 - between) + jolts[before + 1] * between;
+    const float position = progress * static_cast<float>(offsets.size() - 1);
+    const size_t index = std::min(static_cast<size_t>(position), offsets.size() - 2);
+    const float fraction = position - static_cast<float>(index);
+    return offsets[index] * (1 - fraction) + offsets[index + 1] * fraction;
 }
 
 } // namespace
 
-// --- what can be changed ---
+// --- properties ---
 
 struct Tween::Properties
 {
-    static const SceneObject& Read(const void* thing) { return *static_cast<const SceneObject*>(thing); }
-    static SceneObject& Write(void* thing) { return *static_cast<SceneObject*>(thing); }
-    static Numbers From(const Vec3& value) { return {value.x, value.y, value.z}; }
-    static Vec3 To(const Numbers& value) { return {value[0], value[1], value[2]}; }
+    static const SceneObject& Read(const void* target) { return *static_cast<const SceneObject*>(target); }
+    static SceneObject& Write(void* target) { return *static_cast<SceneObject*>(target); }
+    static Values From(const Vec3& value) { return {value.x, value.y, value.z}; }
+    static Vec3 To(const Values& value) { return {value[0], value[1], value[2]}; }
 
-    static constexpr Property PlaceX{X, [](const void* thing) { return Numbers{Read(thing).GetPosition().x}; },
-                                     [](void* thing, const Numbers& value) { Write(thing).SetX(value[0]); }};
-    static constexpr Property PlaceY{Y, [](const void* thing) { return Numbers{Read(thing).GetPosition().y}; },
-                                     [](void* thing, const Numbers& value) { Write(thing).SetY(value[0]); }};
-    static constexpr Property Place{X | Y | Z, [](const void* thing) { return From(Read(thing).GetPosition()); },
-                                    [](void* thing, const Numbers& value) { Write(thing).SetPosition(To(value)); }};
-    static constexpr Property Size{Width | Height, [](const void* thing) { return From(Read(thing).GetScale()); },
-                                   [](void* thing, const Numbers& value) { Write(thing).SetScale(To(value)); }};
-    static constexpr Property SizeX{Width, [](const void* thing) { return Numbers{Read(thing).GetScale().x}; },
-                                    [](void* thing, const Numbers& value) {
-                                        const Vec3& scale = Read(thing).GetScale();
-                                        Write(thing).SetScale({value[0], scale.y, scale.z});
-                                    }};
+    static constexpr Property PositionX{X, [](const void* target) { return Values{Read(target).GetPosition().x}; },
+                                        [](void* target, const Values& value) { Write(target).SetX(value[0]); }};
+    static constexpr Property PositionY{Y, [](const void* target) { return Values{Read(target).GetPosition().y}; },
+                                        [](void* target, const Values& value) { Write(target).SetY(value[0]); }};
+    static constexpr Property Position{X | Y | Z, [](const void* target) { return From(Read(target).GetPosition()); },
+                                       [](void* target, const Values& value) { Write(target).SetPosition(To(value)); }};
+    static constexpr Property Scaling{Width | Height, [](const void* target) { return From(Read(target).GetScale()); },
+                                      [](void* target, const Values& value) { Write(target).SetScale(To(value)); }};
+    static constexpr Property ScalingX{Width, [](const void* target) { return Values{Read(target).GetScale().x}; },
+                                       [](void* target, const Values& value) {
+                                           const Vec3& scale = Read(target).GetScale();
+                                           Write(target).SetScale({value[0], scale.y, scale.z});
+                                       }};
     static constexpr Property Opacity{OpacityChannel,
-                                      [](const void* thing) { return Numbers{Read(thing).GetOpacity()}; },
-                                      [](void* thing, const Numbers& value) { Write(thing).SetOpacity(value[0]); }};
+                                      [](const void* target) { return Values{Read(target).GetOpacity()}; },
+                                      [](void* target, const Values& value) { Write(target).SetOpacity(value[0]); }};
     static constexpr Property Other{ValueChannel, nullptr, nullptr};
 };
 
-// --- what runs ---
+// --- running tweens ---
 
 struct Tween::Running
 {
     WeakRef<SceneObject> owner;
-    void* thing; // the owner or one of its components
+    void* target; // the owner or one of its components
     const Property* property;
-    Numbers from;
-    Numbers to;
+    Values from;
+    Values to;
     float seconds;
     lantern::Ease ease = Ease::Linear;
-    std::vector<Vec2> jolts;          // of a shake
+    std::vector<Vec2> offsets;        // of a shake
     std::function<void(float)> value; // of a Value tween
 
     uint64_t id = 0;
@@ -85,33 +85,33 @@ struct Tween::Running
     std::function<void()> done;
     Waiter* waiter = nullptr;
 
-    void Apply(float part) const
+    void Apply(float progress) const
     {
-        Numbers now = from;
-        if (!jolts.empty()) {
-            const Vec2 jolt = FindJolt(jolts, part);
-            now[0] += jolt.x;
-            now[1] += jolt.y;
+        Values now = from;
+        if (!offsets.empty()) {
+            const Vec2 offset = SampleShake(offsets, progress);
+            now[0] += offset.x;
+            now[1] += offset.y;
         } else {
             for (size_t i = 0; i < now.size(); ++i)
-                now[i] = from[i] * (1 - part) + to[i] * part; // exact at both ends
+                now[i] = from[i] * (1 - progress) + to[i] * progress; // exact at both ends
         }
         if (value)
             value(now[0]);
         else
-            property->set(thing, now);
+            property->set(target, now);
     }
 };
 
-// In the order of their start. A finished tween is removed before its callback runs, which may start or stop others.
+// A finished tween is removed before its callback runs, because that may start or stop others.
 struct Tween::Registry
 {
-    std::vector<std::unique_ptr<Running>> running; // with empty places during an update
-    std::vector<std::unique_ptr<Running>> ended;   // during an update: one of them may be at work
+    std::vector<std::unique_ptr<Running>> running; // in the order of their start; may contain null during an update
+    std::vector<std::unique_ptr<Running>> ended; // kept until the update ends, because one may be running its callback
     uint64_t lastId = 0;
     bool updating = false;
 
-    // Ends all tweens that `matches` names, without their OnDone.
+    // Stops all tweens that match, without their OnDone.
     template <class Matches>
     void Stop(Matches matches)
     {
@@ -124,7 +124,7 @@ struct Tween::Registry
         if (!updating)
             std::erase(running, nullptr);
         for (const auto& tween : stopped) {
-            if (!tween->jolts.empty() && tween->owner)
+            if (!tween->offsets.empty() && tween->owner)
                 tween->Apply(1);
             if (Waiter* waiter = std::exchange(tween->waiter, nullptr)) {
                 waiter->cancelled = true;
@@ -160,12 +160,12 @@ Tween Tween::Add(std::unique_ptr<Running> added)
 {
     Registry& all = All();
     all.Stop([&added](const Running& other) {
-        return other.thing == added->thing && (other.property->channels & added->property->channels);
+        return other.target == added->target && (other.property->channels & added->property->channels);
     });
     if (added->property->get)
-        added->from = added->property->get(added->thing); // now that a shake has put it back
+        added->from = added->property->get(added->target); // after Stop, which restores the value before a shake
     Tween tween;
-    if (added->seconds < AtOnce) {
+    if (added->seconds < MaxInstantSeconds) {
         added->Apply(EaseAt(added->ease, 1));
         tween.m_done = true;
         return tween;
@@ -179,7 +179,7 @@ void Tween::Update(double seconds)
 {
     Registry& all = All();
     all.updating = true;
-    const size_t count = all.running.size(); // those started meanwhile begin in the next frame
+    const size_t count = all.running.size(); // those that are added by callbacks start in the next frame
     for (size_t i = 0; i < count; ++i) {
         Running* tween = all.running[i].get();
         if (!tween)
@@ -227,7 +227,7 @@ bool Tween::IsRunning() const
 bool Tween::IsMoving(const SceneObject& object)
 {
     return std::ranges::any_of(All().running, [&object](const auto& tween) {
-        return tween && tween->thing == &object && (tween->property->channels & (X | Y));
+        return tween && tween->target == &object && (tween->property->channels & (X | Y));
     });
 }
 
@@ -236,38 +236,38 @@ void Tween::StopAll(const SceneObject& object)
     All().Stop([&object](const Running& tween) { return tween.owner && tween.owner->IsWithin(object); });
 }
 
-// --- ways to start one ---
+// --- starting tweens ---
 
-Tween Tween::Start(SceneObject& owner, void* thing, const Property& property, const Numbers& to, float seconds,
+Tween Tween::Start(SceneObject& owner, void* target, const Property& property, const Values& to, float seconds,
                    lantern::Ease ease)
 {
     return Add(std::make_unique<Running>(
-        Running{.owner = owner, .thing = thing, .property = &property, .to = to, .seconds = seconds, .ease = ease}));
+        Running{.owner = owner, .target = target, .property = &property, .to = to, .seconds = seconds, .ease = ease}));
 }
 
 Tween Tween::MoveX(SceneObject& object, float to, float seconds, lantern::Ease ease)
 {
-    return Start(object, &object, Properties::PlaceX, {to}, seconds, ease);
+    return Start(object, &object, Properties::PositionX, {to}, seconds, ease);
 }
 
 Tween Tween::MoveY(SceneObject& object, float to, float seconds, lantern::Ease ease)
 {
-    return Start(object, &object, Properties::PlaceY, {to}, seconds, ease);
+    return Start(object, &object, Properties::PositionY, {to}, seconds, ease);
 }
 
 Tween Tween::Move(SceneObject& object, const Vec3& to, float seconds, lantern::Ease ease)
 {
-    return Start(object, &object, Properties::Place, Properties::From(to), seconds, ease);
+    return Start(object, &object, Properties::Position, Properties::From(to), seconds, ease);
 }
 
 Tween Tween::Scale(SceneObject& object, float to, float seconds, lantern::Ease ease)
 {
-    return Start(object, &object, Properties::Size, {to, to, to}, seconds, ease);
+    return Start(object, &object, Properties::Scaling, {to, to, to}, seconds, ease);
 }
 
 Tween Tween::ScaleX(SceneObject& object, float to, float seconds, lantern::Ease ease)
 {
-    return Start(object, &object, Properties::SizeX, {to}, seconds, ease);
+    return Start(object, &object, Properties::ScalingX, {to}, seconds, ease);
 }
 
 Tween Tween::Fade(SceneObject& object, float opacity, float seconds, lantern::Ease ease)
@@ -279,7 +279,7 @@ Tween Tween::Value(SceneObject& owner, float from, float to, float seconds, lant
                    std::function<void(float)> set)
 {
     return Add(std::make_unique<Running>(Running{.owner = owner,
-                                                 .thing = &owner,
+                                                 .target = &owner,
                                                  .property = &Properties::Other,
                                                  .from = {from},
                                                  .to = {to},
@@ -291,20 +291,20 @@ Tween Tween::Value(SceneObject& owner, float from, float to, float seconds, lant
 Tween Tween::Shake(SceneObject& object, const Property& property, float seconds, float strength, float vibrato)
 {
     return Add(std::make_unique<Running>(Running{.owner = object,
-                                                 .thing = &object,
+                                                 .target = &object,
                                                  .property = &property,
                                                  .seconds = seconds,
-                                                 .jolts = MakeJolts(seconds, strength, vibrato)}));
+                                                 .offsets = MakeShake(seconds, strength, vibrato)}));
 }
 
 Tween Tween::ShakePosition(SceneObject& object, float seconds, float strength, float vibrato)
 {
-    return Shake(object, Properties::Place, seconds, strength, vibrato);
+    return Shake(object, Properties::Position, seconds, strength, vibrato);
 }
 
 Tween Tween::ShakeScale(SceneObject& object, float seconds, float strength, float vibrato)
 {
-    return Shake(object, Properties::Size, seconds, strength * 0.1f, vibrato);
+    return Shake(object, Properties::Scaling, seconds, strength * 0.1f, vibrato);
 }
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-// Moves, sizes and colours things over time.
+// Tweens: animate position, scale, colour or opacity of an object over time.
 //
 //     Tween::MoveY(content, 0, 0.05f, Ease::OutSine);
 //     Tween::Scale(box, 1.2f, 0.1f).OnDone([&box] { Tween::Scale(box, 1, 0.05f); });
@@ -29,32 +29,32 @@ public:
     static Tween ScaleX(SceneObject& object, float to, float seconds, Ease ease = Ease::OutQuad);
     static Tween Fade(SceneObject& object, float opacity, float seconds, Ease ease = Ease::OutQuad);
 
-    // Colours of texts, images, figures: of every component that has one.
+    // Of any component with GetColour and SetColour.
     template <class T>
-    static Tween Colour(T& thing, const lantern::Colour& to, float seconds, Ease ease = Ease::OutQuad)
+    static Tween Colour(T& target, const lantern::Colour& to, float seconds, Ease ease = Ease::OutQuad)
     {
         static constexpr Property property{ColourChannel,
-                                           [](const void* thing) -> Numbers {
-                                               const auto& colour = static_cast<const T*>(thing)->GetColour();
+                                           [](const void* target) -> Values {
+                                               const auto& colour = static_cast<const T*>(target)->GetColour();
                                                return {colour.r, colour.g, colour.b, colour.a};
                                            },
-                                           [](void* thing, const Numbers& value) {
-                                               static_cast<T*>(thing)->SetColour(
+                                           [](void* target, const Values& value) {
+                                               static_cast<T*>(target)->SetColour(
                                                    {value[0], value[1], value[2], value[3]});
                                            }};
-        return Start(thing.GetObject(), &thing, property, {to.r, to.g, to.b, to.a}, seconds, ease);
+        return Start(target.GetObject(), &target, property, {to.r, to.g, to.b, to.a}, seconds, ease);
     }
     template <class T>
-    static Tween Alpha(T& thing, float to, float seconds, Ease ease = Ease::OutQuad)
+    static Tween Alpha(T& target, float to, float seconds, Ease ease = Ease::OutQuad)
     {
-        return Colour(thing, thing.GetColour().WithAlpha(to), seconds, ease);
+        return Colour(target, target.GetColour().WithAlpha(to), seconds, ease);
     }
 
-    // Anything else: calls `set` with values between the two. Each object has one such tween.
+    // Calls `set` with values between the two. Each object can have one such tween.
     static Tween Value(SceneObject& owner, float from, float to, float seconds, Ease ease,
                        std::function<void(float)> set);
 
-    // Rattles a thing, weaker and weaker, with `vibrato` jolts a second. Of a size the strength is counted in tenths.
+    // A shake that fades out, with `vibrato` changes of direction a second. For the scale, `strength` is in tenths.
     static Tween ShakePosition(SceneObject& object, float seconds, float strength, float vibrato);
     static Tween ShakeScale(SceneObject& object, float seconds, float strength, float vibrato);
 
@@ -63,7 +63,7 @@ public:
     bool IsRunning() const;
 
     static bool IsMoving(const SceneObject& object); // a tween changes its position
-    static void StopAll(const SceneObject& object);  // on the object and all below it: for what goes back to a pool
+    static void StopAll(const SceneObject& object);  // of the object and its subtree, before it returns to a pool
     static void Update(double seconds);              // once a frame
 
     struct DoneAwaiter : Awaiter
@@ -90,26 +90,24 @@ public:
     DoneAwaiter operator co_await() const { return DoneAwaiter(m_id); }
 
 private:
-    // What is changed; tweens that share one can't run side by side.
+    // Of tweens that share a channel, only the latest one runs.
     enum Channel : unsigned
     {
         X = 1,
         Y = 2,
         Z = 4,
-        Place = X | Y | Z,
         Width = 8,
         Height = 16,
-        Size = Width | Height,
         OpacityChannel = 32,
         ColourChannel = 64,
         ValueChannel = 128
     };
-    using Numbers = std::array<float, 4>;
+    using Values = std::array<float, 4>;
     struct Property
     {
         unsigned channels;
-        Numbers (*get)(const void* thing);
-        void (*set)(void* thing, const Numbers& value);
+        Values (*get)(const void* target);
+        void (*set)(void* target, const Values& value);
     };
     struct Properties;
     struct Running;
@@ -118,13 +116,13 @@ private:
     static Registry& All();
     static Running* Find(uint64_t id);
     static void SetWaiter(uint64_t id, Waiter* waiter);
-    static Tween Start(SceneObject& owner, void* thing, const Property& property, const Numbers& to, float seconds,
+    static Tween Start(SceneObject& owner, void* target, const Property& property, const Values& to, float seconds,
                        Ease ease);
     static Tween Shake(SceneObject& object, const Property& property, float seconds, float strength, float vibrato);
     static Tween Add(std::unique_ptr<Running> tween);
 
     uint64_t m_id = 0;
-    bool m_done = false; // it was over when the call returned
+    bool m_done = false; // was finished when the call returned
 };
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-// The name of a class as text: "UIPopupPost" for UIPopupPost. Layouts, objects and classes bear the same name.
+// The name of a class as text: "UIPopupPost" for UIPopupPost. Layouts, objects and classes share their names.
 #pragma once
 
 #include <string_view>

@@ -1,5 +1,5 @@
-// A part of a scene object that gives it behaviour or looks. Override the callbacks that are needed; what is not
-// overridden costs nothing in a frame.
+// Base of components, which give a scene object its behaviour and appearance. Callbacks that aren't overridden cost
+// nothing in a frame.
 #pragma once
 
 #include "engine/async/TaskScope.h"
@@ -23,10 +23,10 @@ public:
     bool IsActive() const; // enabled, on an object that is shown
     void SetEnabled(bool enabled);
 
-    virtual void OnCreate() {}  // once, when its object and all children stand: the place to look for children
-    virtual void OnDestroy() {} // once, before the object goes
+    virtual void OnCreate() {}  // once, when its object and all children exist
+    virtual void OnDestroy() {} // once
     virtual void OnShow() {}    // each time it becomes visible in the tree
-    virtual void OnHide() {}    // each time it stops being so
+    virtual void OnHide() {}    // each time it is no longer visible
     virtual void OnStart() {}   // before the first frame in which it is shown
     virtual void OnUpdate() {}  // each frame while shown
     virtual void OnLateUpdate() {}
@@ -34,7 +34,7 @@ public:
     virtual void OnFocus() {}     // the player came back to the window
     virtual void OnQuit() {}
 
-    virtual void OnDraw(Painter&) {}      // before the children; places are those of the object
+    virtual void OnDraw(Painter&) {}      // before the children, in the object's coordinates
     virtual void OnDrawAfter(Painter&) {} // after them
 
 private:

@@ -1,5 +1,5 @@
-// Points, rectangles, colours and flat transforms. On a canvas x grows to the right and y upwards; in the world the
-// ground is the x-z plane and y its height.
+// Vectors, rectangles, colours and 2D transforms. On a canvas x grows to the right and y upwards; in the world the
+// ground is the x-z plane and y the height.
 #pragma once
 
 #include <cmath>
@@ -38,10 +38,10 @@ struct Vec3
     float Length() const { return std::sqrt(x * x + y * y + z * z); }
 };
 
-// A box by its lower left corner and its size.
+// A rectangle.
 struct Box
 {
-    Vec2 corner;
+    Vec2 corner; // lower left
     Vec2 size;
 
     bool operator==(const Box&) const = default;
@@ -64,7 +64,7 @@ struct Colour
     Colour WithAlpha(float alpha) const { return {r, g, b, alpha}; }
 };
 
-// Turns, scales and moves the points of a flat thing: (x, y) -> (a x + c y + x0, b x + d y + y0).
+// Affine transform in 2D: (x, y) -> (a x + c y + x0, b x + d y + y0).
 struct Transform2D
 {
     float a = 1;
@@ -76,8 +76,8 @@ struct Transform2D
 
     bool operator==(const Transform2D&) const = default;
 
-    static Transform2D Translate(Vec2 by) { return {1, 0, 0, 1, by.x, by.y}; }
-    static Transform2D Scale(Vec2 by) { return {by.x, 0, 0, by.y, 0, 0}; }
+    static Transform2D Translate(Vec2 offset) { return {1, 0, 0, 1, offset.x, offset.y}; }
+    static Transform2D Scale(Vec2 factor) { return {factor.x, 0, 0, factor.y, 0, 0}; }
     static Transform2D Rotate(float degrees)
     {
         const float radians = degrees * RadiansPerDegree;
@@ -88,7 +88,7 @@ struct Transform2D
 
     Vec2 Apply(Vec2 point) const { return {a * point.x + c * point.y + x0, b * point.x + d * point.y + y0}; }
 
-    // First `inner`, then this.
+    // Applies `inner` first.
     Transform2D operator*(const Transform2D& inner) const
     {
         const Vec2 origin = Apply({inner.x0, inner.y0});
@@ -100,15 +100,15 @@ struct Transform2D
                 origin.y};
     }
 
-    // The way back. A transform that flattens everything has none and gives the origin.
+    // A singular transform has no inverse: the result maps everything to the origin.
     Transform2D Inverse() const
     {
-        const float area = a * d - b * c;
-        if (area == 0)
+        const float determinant = a * d - b * c;
+        if (determinant == 0)
             return {0, 0, 0, 0, 0, 0};
-        const Transform2D turn{d / area, -b / area, -c / area, a / area, 0, 0};
-        const Vec2 origin = turn.Apply({-x0, -y0});
-        return {turn.a, turn.b, turn.c, turn.d, origin.x, origin.y};
+        const Transform2D linear{d / determinant, -b / determinant, -c / determinant, a / determinant, 0, 0};
+        const Vec2 origin = linear.Apply({-x0, -y0});
+        return {linear.a, linear.b, linear.c, linear.d, origin.x, origin.y};
     }
 };
 

@@ -15,7 +15,7 @@ Scene& Scene::Get()
 
 Scene::Scene()
 {
-    Scheduler::Get(); // objects end their tasks when they go, so the scheduler has to outlive the scene
+    Scheduler::Get(); // has to outlive the scene, because objects cancel their tasks when they are destroyed
     m_root = std::make_unique<SceneObject>("Scene");
     m_root->m_active = true;
 }
@@ -27,7 +27,7 @@ void Scene::Clear()
     EndFrame();
 }
 
-// Components that are added meanwhile wait for the next frame.
+// Components that are added during the loop wait for the next frame.
 template <class Function>
 void Scene::ForEach(unsigned callbacks, Function function)
 {
@@ -75,7 +75,7 @@ void Scene::Quit()
 void Scene::EndFrame()
 {
     std::erase(m_components, nullptr);
-    const auto buried = std::exchange(m_deferredDeletes, {}); // going, things may destroy others
+    const auto deleted = std::exchange(m_deferredDeletes, {}); // destructors may destroy further objects
 }
 
 void Scene::Unregister(Component& component)

@@ -1,4 +1,4 @@
-// All scene objects, and the callbacks of their components frame by frame.
+// The scene graph: owns all scene objects, and calls their components in each frame.
 #pragma once
 
 #include "engine/scene/SceneObject.h"
@@ -17,15 +17,15 @@ public:
     SceneObject& GetRoot() { return *m_root; }
     SceneObject* Find(std::string_view path) { return m_root->Find(path); }
 
-    void Update(); // first frames, then the per-frame callbacks
+    void Update(); // OnStart where it is due, and OnUpdate
     void LateUpdate();
     void Draw(Painter& painter) { m_root->Draw(painter); }
-    void EndFrame(); // frees what was destroyed
+    void EndFrame(); // frees destroyed objects
     void Pause(bool paused);
     void Focus();
     void Quit();
 
-    void Clear(); // destroys everything, so that the next run begins with an empty scene
+    void Clear(); // destroys all objects
 
 private:
     friend class SceneObject;
@@ -37,7 +37,7 @@ private:
     template <class Function>
     void ForEach(unsigned callbacks, Function function);
 
-    std::vector<Component*> m_components; // those with callbacks; null where one has gone
+    std::vector<Component*> m_components; // with per-frame callbacks; null where one was destroyed
     std::vector<std::unique_ptr<SceneObject>> m_deferredDeletes;
     std::unique_ptr<SceneObject> m_root;
 };

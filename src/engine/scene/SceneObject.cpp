@@ -25,9 +25,9 @@ std::string SceneObject::GetPath() const
 
 // --- tree ---
 
-bool SceneObject::IsWithin(const SceneObject& outer) const
+bool SceneObject::IsWithin(const SceneObject& ancestor) const
 {
-    return this == &outer || (m_parent && m_parent->IsWithin(outer));
+    return this == &ancestor || (m_parent && m_parent->IsWithin(ancestor));
 }
 
 SceneObject& SceneObject::AddChild(std::string name)
@@ -40,14 +40,14 @@ SceneObject& SceneObject::AddChild(std::unique_ptr<SceneObject> child)
     SceneObject& added = *child;
     added.m_parent = this;
     m_children.push_back(std::move(child));
-    added.MarkMoved();
+    added.InvalidateTransform();
     added.UpdateActive();
     return added;
 }
 
 void SceneObject::SetParent(SceneObject& parent)
 {
-    if (auto self = TakeFromParent())
+    if (auto self = DetachFromParent())
         parent.AddChild(std::move(self));
 }
 
@@ -88,18 +88,18 @@ void SceneObject::Destroy()
     if (m_destroyed)
         return;
     MarkDestroyed();
-    if (auto self = TakeFromParent())
+    if (auto self = DetachFromParent())
         Scene::Get().DeferDelete(std::move(self));
 }
 
-std::unique_ptr<SceneObject> SceneObject::TakeFromParent()
+std::unique_ptr<SceneObject> SceneObject::DetachFromParent()
 {
     if (!m_parent)
         return nullptr;
     auto& siblings = m_parent->m_children;
-    const auto place = std::ranges::find(siblings, this, &std::unique_ptr<SceneObject>::get);
-    std::unique_ptr<SceneObject> self = std::move(*place);
-    siblings.erase(place);
+    const auto found = std::ranges::find(siblings, this, &std::unique_ptr<SceneObject>::get);
+    std::unique_ptr<SceneObject> self = std::move(*found);
+    siblings.erase(found);
     m_parent = nullptr;
     return self;
 }
@@ -133,7 +133,7 @@ void SceneObject::SetActive(bool active)
     UpdateActive();
 }
 
-// Callbacks may show, hide, add or destroy others: lists are walked by index, and what is destroyed keeps its memory
+// Callbacks may show, hide, add or destroy other objects: hence the loop by index. Destroyed objects keep their memory
 // until the end of the frame.
 void SceneObject::UpdateActive()
 {
@@ -142,7 +142,7 @@ void SceneObject::UpdateActive()
         return;
     m_active = active;
     if (active)
-        m_activationId = ++s_lastShowing;
+        m_activationId = ++s_lastActivationId;
     else
         Scheduler::Get().Cancel(std::exchange(m_shownScope, {}));
     for (size_t i = 0; i < m_components.size() && m_active == active; ++i) {
@@ -161,14 +161,14 @@ void SceneObject::UpdateActive()
             child->UpdateActive();
 }
 
-// --- place ---
+// --- transform ---
 
 void SceneObject::SetPosition(const Vec3& position)
 {
     if (m_position == position)
         return;
     m_position = position;
-    MarkMoved();
+    InvalidateTransform();
 }
 
 void SceneObject::SetRotation(const Vec3& degrees)
@@ -176,7 +176,7 @@ void SceneObject::SetRotation(const Vec3& degrees)
     if (m_rotation == degrees)
         return;
     m_rotation = degrees;
-    MarkMoved();
+    InvalidateTransform();
 }
 
 void SceneObject::SetScale(const Vec3& scale)
@@ -184,20 +184,20 @@ void SceneObject::SetScale(const Vec3& scale)
     if (m_scale == scale)
         return;
     m_scale = scale;
-    MarkMoved();
+    InvalidateTransform();
 }
 
 void SceneObject::SetPivot(Vec2 pivot)
 {
     m_pivot = pivot;
-    MarkMoved();
+    InvalidateTransform();
 }
 
 void SceneObject::SetAnchors(Vec2 min, Vec2 max)
 {
     m_anchorMin = min;
     m_anchorMax = max;
-    MarkMoved();
+    InvalidateTransform();
 }
 
 void SceneObject::SetSizeDelta(Vec2 size)
@@ -205,7 +205,7 @@ void SceneObject::SetSizeDelta(Vec2 size)
     if (m_sizeDelta == size)
         return;
     m_sizeDelta = size;
-    MarkMoved();
+    InvalidateTransform();
 }
 
 Vec2 SceneObject::GetSize() const
@@ -221,52 +221,52 @@ Box SceneObject::GetBox() const
     return {m_pivot * size * -1, size};
 }
 
-// Whatever hangs below moves along. Below an object that is marked, everything is marked already.
-void SceneObject::MarkMoved()
+// Children depend on it too. Below a dirty object, everything is dirty already.
+void SceneObject::InvalidateTransform()
 {
-    if (m_moved)
+    if (m_transformDirty)
         return;
-    m_moved = true;
+    m_transformDirty = true;
     for (const auto& child : m_children)
-        child->MarkMoved();
+        child->InvalidateTransform();
 }
 
 const Transform2D& SceneObject::GetTransform() const
 {
-    if (!m_moved)
+    if (!m_transformDirty)
         return m_transform;
-    Vec2 place{m_position.x, m_position.y};
+    Vec2 position{m_position.x, m_position.y};
     if (m_parent) {
         const Box outer = m_parent->GetBox();
-        place += outer.corner + outer.size * (m_anchorMin + (m_anchorMax - m_anchorMin) * m_pivot);
+        position += outer.corner + outer.size * (m_anchorMin + (m_anchorMax - m_anchorMin) * m_pivot);
     }
-    // Seen from the front, a flat thing that is turned around an upright axis only gets narrower.
+    // Seen from the front, a rotation around the y axis only makes it narrower.
     Vec2 scale{m_scale.x, m_scale.y};
     if (m_rotation.y != 0)
         scale.x *= std::cos(m_rotation.y * RadiansPerDegree);
     if (m_rotation.x != 0)
         scale.y *= std::cos(m_rotation.x * RadiansPerDegree);
-    Transform2D local{scale.x, 0, 0, scale.y, place.x, place.y};
+    Transform2D local{scale.x, 0, 0, scale.y, position.x, position.y};
     if (m_rotation.z != 0)
-        local = Transform2D::Translate(place) * Transform2D::Rotate(m_rotation.z) * Transform2D::Scale(scale);
+        local = Transform2D::Translate(position) * Transform2D::Rotate(m_rotation.z) * Transform2D::Scale(scale);
     m_transform = m_parent ? m_parent->GetTransform() * local : local;
-    m_moved = false;
+    m_transformDirty = false;
     return m_transform;
 }
 
 void SceneObject::SetCanvasPosition(Vec2 position)
 {
     const Transform2D outer = m_parent ? m_parent->GetTransform() : Transform2D();
-    const Vec2 shift = outer.Inverse().Apply(position) - outer.Inverse().Apply(GetCanvasPosition());
-    SetPosition(Vec2{m_position.x, m_position.y} + shift);
+    const Vec2 delta = outer.Inverse().Apply(position) - outer.Inverse().Apply(GetCanvasPosition());
+    SetPosition(Vec2{m_position.x, m_position.y} + delta);
 }
 
 Vec3 SceneObject::GetWorldPosition() const
 {
-    Vec3 place = m_position;
+    Vec3 position = m_position;
     for (const SceneObject* outer = m_parent; outer; outer = outer->m_parent)
-        place = outer->m_position + outer->m_scale * place;
-    return place;
+        position = outer->m_position + outer->m_scale * position;
+    return position;
 }
 
 // --- components ---
@@ -345,7 +345,7 @@ void SceneObject::Draw(Painter& painter) const
             if (component->m_enabled && (component->m_callbacks & Component::Draw))
                 component->OnDraw(painter);
     }
-    if (!m_childrenApart)
+    if (m_drawsChildren)
         for (const auto& child : m_children)
             child->Draw(painter);
     if (m_draws) {

@@ -1,5 +1,5 @@
-// A node of the scene tree: it has a name, a place, children that it owns, and components that give it behaviour and
-// looks. Siblings are drawn in their order; a hidden object keeps its state and hides its whole subtree.
+// A node of the scene tree: it has a name, a transform, children that it owns, and components that give it behaviour
+// and appearance. Siblings are drawn in their order; a hidden object keeps its state and hides its whole subtree.
 //
 // Layout: the position is that of the pivot relative to the anchor, a point in the parent's rectangle (by default its
 // centre). If minimum and maximum anchor differ, the object stretches with its parent, and its size delta is added.
@@ -27,56 +27,55 @@ public:
 
     const std::string& GetName() const { return m_name; }
     void SetName(std::string name) { m_name = std::move(name); }
-    std::string GetPath() const; // names from below the root down, for messages and scripts
+    std::string GetPath() const; // names joined by "/", without the root
 
     // --- tree ---
     SceneObject* GetParent() const { return m_parent; }
-    bool IsWithin(const SceneObject& outer) const; // or that object itself
+    bool IsWithin(const SceneObject& ancestor) const; // also true for itself
     std::span<const std::unique_ptr<SceneObject>> GetChildren() const { return m_children; }
     SceneObject& AddChild(std::string name); // as the last one
     SceneObject& AddChild(std::unique_ptr<SceneObject> child);
-    void SetParent(SceneObject& parent); // as its last child; the place within the parent stays the same
+    void SetParent(SceneObject& parent); // as its last child; keeps its local position
     void MoveToSibling(size_t index);
     void MoveToFront(); // drawn above its siblings
-    // By names joined by "/", hidden children included; the first match counts. None when there is no such child.
+    // By names joined by "/", hidden children included. Returns the first match, or null.
     SceneObject* Find(std::string_view path) const;
-    // References read as empty at once and its tasks end; the memory goes at the end of the frame.
+    // Weak references read as empty at once, and its tasks end. The memory is freed at the end of the frame.
     void Destroy();
     bool IsDestroyed() const { return m_destroyed; }
 
     // --- shown or hidden ---
     bool IsActiveSelf() const { return m_activeSelf; }
-    bool IsActive() const { return m_active; } // shown, every parent too, up to the scene's root
+    bool IsActive() const { return m_active; } // with all its ancestors, up to the scene's root
     void SetActive(bool active);
-    uint64_t GetActivationId() const { return m_activationId; } // another number each time it comes into sight
+    uint64_t GetActivationId() const { return m_activationId; } // changes each time it becomes active
 
-    // --- place ---
+    // --- transform ---
     const Vec3& GetPosition() const { return m_position; }
     void SetPosition(const Vec3& position);
     void SetPosition(Vec2 position) { SetPosition({position.x, position.y, m_position.z}); }
     void SetX(float x) { SetPosition({x, m_position.y, m_position.z}); }
     void SetY(float y) { SetPosition({m_position.x, y, m_position.z}); }
-    const Vec3& GetRotation() const { return m_rotation; } // degrees; 180 around y mirrors a flat thing
+    const Vec3& GetRotation() const { return m_rotation; } // degrees; 180 around y mirrors it
     void SetRotation(const Vec3& degrees);
     const Vec3& GetScale() const { return m_scale; }
     void SetScale(const Vec3& scale);
     void SetScale(float scale) { SetScale({scale, scale, scale}); }
 
     void SetPivot(Vec2 pivot);
-    Vec2 GetAnchorMin() const { return m_anchorMin; } // in parts of the parent's rectangle, 0 to 1
+    Vec2 GetAnchorMin() const { return m_anchorMin; } // in the parent's rectangle, 0 to 1
     Vec2 GetAnchorMax() const { return m_anchorMax; }
     void SetAnchors(Vec2 min, Vec2 max);
     Vec2 GetSizeDelta() const { return m_sizeDelta; } // beyond the anchors
     void SetSizeDelta(Vec2 size);
-    Vec2 GetSize() const; // as it stands
-    Box GetBox() const;   // its rectangle, counted from its pivot
+    Vec2 GetSize() const;
+    Box GetBox() const; // in its own coordinates, whose origin is the pivot
 
     // From its own coordinates to those of the canvas.
     const Transform2D& GetTransform() const;
     Vec2 GetCanvasPosition() const { return GetTransform().Apply({}); }
     void SetCanvasPosition(Vec2 position);
-    // In the world, where only the figures themselves are turned.
-    Vec3 GetWorldPosition() const;
+    Vec3 GetWorldPosition() const; // ignores rotation, because no parents in the world are rotated
 
     float GetOpacity() const { return m_opacity; } // of the whole subtree
     void SetOpacity(float opacity) { m_opacity = opacity; }
@@ -126,14 +125,13 @@ public:
 
     // Call these around building a subtree: OnCreate is deferred until all children exist.
     void BeginBuild() { m_building = true; }
-    void EndBuild(); // creates what waits, children first
+    void EndBuild(); // calls the deferred OnCreate, children first
 
     TaskScope GetTaskScope() const;  // ends with the object
-    TaskScope GetShownScope() const; // ends already when it is hidden
+    TaskScope GetShownScope() const; // ends when the object is hidden
 
-    void Draw(Painter& painter) const; // itself and what is below it
-    // A component of this object draws all that is below it, in a way of its own.
-    void DisableChildDrawing() { m_childrenApart = true; }
+    void Draw(Painter& painter) const;                      // with its subtree
+    void DisableChildDrawing() { m_drawsChildren = false; } // a component of this object draws them
 
 private:
     friend class Component;
@@ -144,9 +142,9 @@ private:
     void CreateAll();
     bool IsBuilding() const;
     void UpdateActive();
-    void MarkMoved();
+    void InvalidateTransform();
     void MarkDestroyed();
-    std::unique_ptr<SceneObject> TakeFromParent();
+    std::unique_ptr<SceneObject> DetachFromParent();
 
     std::string m_name;
     SceneObject* m_parent = nullptr;
@@ -165,12 +163,12 @@ private:
     bool m_activeSelf = true;
     bool m_active = false;
     uint64_t m_activationId = 0;
-    inline static uint64_t s_lastShowing = 0;
-    bool m_draws = false; // has a component with looks
-    bool m_childrenApart = false;
+    inline static uint64_t s_lastActivationId = 0;
+    bool m_draws = false; // has a component that draws
+    bool m_drawsChildren = true;
     bool m_building = false;
     bool m_destroyed = false;
-    mutable bool m_moved = true; // the transform below is out of date
+    mutable bool m_transformDirty = true; // dirty flag: m_transform is out of date
     mutable Transform2D m_transform;
 
     mutable TaskScope m_scope;

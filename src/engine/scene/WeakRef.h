@@ -1,4 +1,4 @@
-// WeakRef<T>: a reference to a thing that may go away. It reads as empty once the thing is destroyed.
+// WeakRef<T>: a weak reference. It reads as empty once its target is destroyed.
 #pragma once
 
 #include <cstddef>
@@ -6,7 +6,7 @@
 
 namespace lantern {
 
-// Base of things that can be referred to.
+// Base of types that can be the target.
 class WeakRefTarget
 {
 public:
@@ -57,25 +57,25 @@ class WeakRef
 public:
     WeakRef() = default;
     WeakRef(std::nullptr_t) {}
-    WeakRef(T* thing)
-        : m_thing(thing),
-          m_control(thing ? static_cast<const WeakRefTarget*>(thing)->ShareControlBlock() : nullptr)
+    WeakRef(T* target)
+        : m_target(target),
+          m_control(target ? static_cast<const WeakRefTarget*>(target)->ShareControlBlock() : nullptr)
     {
     }
-    WeakRef(T& thing) : WeakRef(&thing) {}
-    WeakRef(const WeakRef& other) : m_thing(other.m_thing), m_control(other.m_control)
+    WeakRef(T& target) : WeakRef(&target) {}
+    WeakRef(const WeakRef& other) : m_target(other.m_target), m_control(other.m_control)
     {
         if (m_control)
             ++m_control->count;
     }
     WeakRef(WeakRef&& other) noexcept
-        : m_thing(std::exchange(other.m_thing, nullptr)),
+        : m_target(std::exchange(other.m_target, nullptr)),
           m_control(std::exchange(other.m_control, nullptr))
     {
     }
     WeakRef& operator=(WeakRef other) noexcept
     {
-        std::swap(m_thing, other.m_thing);
+        std::swap(m_target, other.m_target);
         std::swap(m_control, other.m_control);
         return *this;
     }
@@ -85,7 +85,7 @@ public:
             WeakRefTarget::ControlBlock::Release(m_control);
     }
 
-    T* Get() const { return m_control && m_control->alive ? m_thing : nullptr; }
+    T* Get() const { return m_control && m_control->alive ? m_target : nullptr; }
     explicit operator bool() const { return Get() != nullptr; }
     T* operator->() const { return Get(); }
     T& operator*() const { return *Get(); }
@@ -93,7 +93,7 @@ public:
     bool operator==(const T* other) const { return Get() == other; }
 
 private:
-    T* m_thing = nullptr;
+    T* m_target = nullptr;
     WeakRefTarget::ControlBlock* m_control = nullptr;
 };
 

@@ -15,16 +15,16 @@ namespace lantern {
 namespace {
 
 constexpr int Channels = 24;     // effects at the same time
-constexpr int MaxSameEffect = 3; // of them with the same sound: more is only louder
+constexpr int MaxSameEffect = 3; // of the same effect: more are only louder
 constexpr int FadeMilliseconds = 300;
 constexpr int BufferFrames = 512; // 12 ms
 
-constexpr double DuckedGain = 0.5; // of the music's volume while an effect leads: 6 dB less
+constexpr double DuckedGain = 0.5; // 6 dB less
 constexpr double DuckingAttack = 0.08;
 constexpr double DuckingRelease = 0.8;
-constexpr double LeadingPart = 0.6; // of an effect's length: the rest fades
+constexpr double LeadingShare = 0.6; // of an effect's length, after which it fades
 
-int ToSteps(float volume)
+int ToMixVolume(float volume)
 {
     return static_cast<int>(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME + 0.5f);
 }
@@ -79,7 +79,7 @@ void Mixer::OpenFile(const std::filesystem::path& file)
     SDL_SetHint(SDL_HINT_AUDIODRIVER, "disk");
     SDL_setenv("SDL_DISKAUDIOFILE", m_recorder->GetInput().c_str(), 1);
     SDL_setenv("SDL_DISKAUDIODELAY", "0", 1);
-    SDL_LogSetPriority(SDL_LOG_CATEGORY_AUDIO, SDL_NUM_LOG_PRIORITIES); // it calls writing a file critical
+    SDL_LogSetPriority(SDL_LOG_CATEGORY_AUDIO, SDL_NUM_LOG_PRIORITIES); // SDL logs a warning for this driver
     if (!OpenDevice())
         throw std::runtime_error(fmt::format("The sound can't be recorded ({}).", SDL_GetError()));
 }
@@ -108,7 +108,7 @@ void Mixer::Advance(double seconds)
 
 void Mixer::Close()
 {
-    m_recorder.reset(); // first: the device may be waiting for it
+    m_recorder.reset(); // first, because the device's thread may be blocked by it
     if (!std::exchange(m_open, false))
         return;
     Mix_HaltChannel(-1);
@@ -127,7 +127,7 @@ bool Mixer::PlayMusic(const std::string& name)
         LogProblem(fmt::format("The music {} can't be played ({}).", name, SDL_GetError()));
         return false;
     }
-    Mix_HaltMusic(); // the next would wait until the old one has faded
+    Mix_HaltMusic(); // otherwise the new music would wait until the old one has faded out
     m_music = std::move(music);
     Mix_FadeInMusic(m_music.get(), -1, FadeMilliseconds);
     return true;
@@ -162,27 +162,27 @@ bool Mixer::PlayEffect(const std::string& name, bool isLeading)
     auto& [takes, next] = FindEffect(name);
     if (takes.empty())
         return false;
-    int equal = 0;
+    int playing = 0;
     for (int channel = 0; channel < Channels; ++channel)
-        equal += Mix_Playing(channel) &&
-                 std::ranges::any_of(takes, [&](const auto& take) { return take.get() == Mix_GetChunk(channel); });
-    if (equal >= MaxSameEffect)
+        playing += Mix_Playing(channel) &&
+                   std::ranges::any_of(takes, [&](const auto& take) { return take.get() == Mix_GetChunk(channel); });
+    if (playing >= MaxSameEffect)
         return true;
     Mix_Chunk* sound = takes[next].get();
     next = (next + 1) % takes.size();
     Mix_PlayChannel(-1, sound, 0);
     if (isLeading && m_effectVolume > 0)
-        m_duckingSeconds = LeadingPart * sound->alen / (WavRecorder::Rate * WavRecorder::FrameSize);
+        m_duckingSeconds = LeadingShare * sound->alen / (WavRecorder::Rate * WavRecorder::FrameSize);
     return true;
 }
 
 void Mixer::UpdateDucking(double seconds)
 {
-    const double share = m_duckingSeconds > 0 ? DuckedGain : 1;
+    const double target = m_duckingSeconds > 0 ? DuckedGain : 1;
     m_duckingSeconds -= seconds;
-    if (share == m_duckingGain)
+    if (target == m_duckingGain)
         return;
-    m_duckingGain += std::clamp(share - m_duckingGain, -seconds / DuckingAttack, seconds / DuckingRelease);
+    m_duckingGain += std::clamp(target - m_duckingGain, -seconds / DuckingAttack, seconds / DuckingRelease);
     SetMusicVolume(m_musicVolume);
 }
 
@@ -196,14 +196,14 @@ void Mixer::SetMusicVolume(float volume)
 {
     m_musicVolume = volume;
     if (m_open)
-        Mix_VolumeMusic(ToSteps(volume * static_cast<float>(m_duckingGain)));
+        Mix_VolumeMusic(ToMixVolume(volume * static_cast<float>(m_duckingGain)));
 }
 
 void Mixer::SetEffectVolume(float volume)
 {
     m_effectVolume = volume;
     if (m_open)
-        Mix_Volume(-1, ToSteps(volume));
+        Mix_Volume(-1, ToMixVolume(volume));
 }
 
 } // namespace lantern

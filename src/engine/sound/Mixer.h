@@ -1,6 +1,5 @@
-// Plays music and effects. Names are those of the files in assets/sound: "BGM_LOBBY", "Effect/Slash". Effects that are
-// heard often have several takes, "Effect/Slash.2" and so on, which play in turn. What is missing or broken is reported
-// once and stays silent.
+// Audio mixer: plays music and sound effects by their file names in assets/sound, such as "BGM_LOBBY" or
+// "Effect/Slash". Frequent effects have several takes, "Effect/Slash.2" and so on, which play in turn.
 #pragma once
 
 #include <filesystem>
@@ -21,14 +20,15 @@ class Mixer
 public:
     static Mixer& Get();
 
-    // On the sound card; without one, or when `silent`, everything goes on as usual and nothing is heard.
+    // Without a sound card, or if `silent`, everything works but nothing is heard.
     void Open(bool silent);
-    // Into a WAV file instead, in step with Advance: pictures and sound of a run fit together however long it took.
+    // Records into a WAV file instead, in sync with Advance, whatever the real time between two frames.
     void OpenFile(const std::filesystem::path& file);
     void Advance(double seconds); // once a frame
     void Close();
 
-    // Music repeats until other music or StopMusic ends it. Both return false when there is no such sound.
+    // Music loops until other music or StopMusic ends it. Both return false, and log an error, if the sound can't be
+    // played.
     bool PlayMusic(const std::string& name);
     void StopMusic();
     bool PlayEffect(const std::string& name, bool isLeading = false); // leading effects duck the music
@@ -46,7 +46,7 @@ private:
 
     struct Effect
     {
-        std::vector<std::unique_ptr<Mix_Chunk, Free>> takes; // none for what can't be played
+        std::vector<std::unique_ptr<Mix_Chunk, Free>> takes; // empty if it can't be played
         size_t next = 0;
     };
 
@@ -61,8 +61,8 @@ private:
     float m_effectVolume = 1;
     std::unique_ptr<_Mix_Music, Free> m_music;
     std::map<std::string, Effect> m_effects;
-    double m_duckingSeconds = 0; // that an effect still leads
-    double m_duckingGain = 1;    // of its volume, while one does
+    double m_duckingSeconds = 0; // for which the leading effect still plays
+    double m_duckingGain = 1;    // factor of the music's volume
     std::unique_ptr<WavRecorder> m_recorder;
 };
 

@@ -20,7 +20,7 @@ WavRecorder::WavRecorder(const std::filesystem::path& file) : m_file(file, std::
     m_output = ends[0];
     m_input = ends[1];
     fcntl(m_input, F_SETPIPE_SZ, 4096); // a larger pipe would delay the sound
-    std::signal(SIGPIPE, SIG_IGN);      // the mixer may still be writing when this goes
+    std::signal(SIGPIPE, SIG_IGN);      // the mixer may still write after this is destroyed
 }
 
 WavRecorder::~WavRecorder()
@@ -39,8 +39,8 @@ std::string WavRecorder::GetInput() const
 void WavRecorder::CaptureAudio(double seconds)
 {
     m_seconds += seconds;
-    const auto wanted = static_cast<uint32_t>(m_seconds * Rate) * FrameSize;
-    std::vector<char> samples(wanted - m_size);
+    const auto size = static_cast<uint32_t>(m_seconds * Rate) * FrameSize;
+    std::vector<char> samples(size - m_size);
     for (size_t filled = 0; filled < samples.size();) {
         const ssize_t count = read(m_output, samples.data() + filled, samples.size() - filled);
         if (count <= 0)
@@ -48,7 +48,7 @@ void WavRecorder::CaptureAudio(double seconds)
         filled += static_cast<size_t>(count);
     }
     m_file.write(samples.data(), static_cast<std::streamsize>(samples.size()));
-    m_size = wanted;
+    m_size = size;
 }
 
 void WavRecorder::WriteHeader()
@@ -58,7 +58,7 @@ void WavRecorder::WriteHeader()
     put(uint32_t(36 + m_size));
     m_file << "WAVEfmt ";
     put(uint32_t(16));
-    put(uint16_t(1)); // plain samples
+    put(uint16_t(1)); // PCM
     put(uint16_t(2));
     put(uint32_t(Rate));
     put(uint32_t(Rate * FrameSize));

@@ -1,5 +1,5 @@
-// Keeps in a WAV file what the mixer would send to a sound card. Sound is made only as fast as it is fetched, so the
-// file keeps in step with the frames.
+// Records the mixer's output into a WAV file. The mixer writes into a pipe that is read once a frame, so the sound is
+// in sync with the frames.
 #pragma once
 
 #include <cstdint>
@@ -15,22 +15,22 @@ public:
     static constexpr int Rate = 44100;
     static constexpr int FrameSize = 4; // stereo, 16 bits each
 
-    explicit WavRecorder(const std::filesystem::path& file); // throws std::runtime_error when it can't be written
+    explicit WavRecorder(const std::filesystem::path& file); // throws std::runtime_error if it can't be written
     ~WavRecorder();
     WavRecorder(const WavRecorder&) = delete;
     WavRecorder& operator=(const WavRecorder&) = delete;
 
-    std::string GetInput() const; // a file that takes the samples
+    std::string GetInput() const; // path of the pipe for the samples
     void CaptureAudio(double seconds);
 
 private:
     void WriteHeader();
 
     std::ofstream m_file;
-    int m_input = -1; // both ends of a pipe
+    int m_input = -1; // ends of the pipe
     int m_output = -1;
     double m_seconds = 0;
-    uint32_t m_size = 0;
+    uint32_t m_size = 0; // bytes
 };
 
 } // namespace lantern

@@ -6,7 +6,7 @@ namespace lantern {
 
 namespace {
 
-// On a copy, since a handler may put another one in its place.
+// By value, because a handler may replace itself.
 template <class Handler, class... Arguments>
 void Call(Handler handler, Arguments... arguments)
 {

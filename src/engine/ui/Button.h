@@ -1,4 +1,4 @@
-// Something to tap, or to press and hold. It has no looks of its own; any object can be one.
+// A button, to tap or to press and hold. It draws nothing itself, so any object can have one.
 #pragma once
 
 #include "engine/ui/Image.h"
@@ -11,18 +11,18 @@ namespace lantern {
 class Button : public PointerTarget
 {
 public:
-    // A handler takes the place of the one before.
+    // Each event has one handler: a new one replaces it.
     void SetOnClick(std::function<void()> handler) { m_click = std::move(handler); }
 
-    // For holding. The press brings the number that the layout gives the button. When the finger drags a list instead,
-    // the cancel handler is called in place of the release; when it only slides beside the button, the leave handler is
+    // For holding. The press handler receives the number from the layout. If the press becomes a drag of a list, the
+    // cancel handler is called instead of the release handler. If the finger leaves the button, the leave handler is
     // called before it.
     void SetOnPress(std::function<void(int)> handler) { m_press = std::move(handler); }
     void SetOnRelease(std::function<void()> handler) { m_release = std::move(handler); }
     void SetOnCancel(std::function<void()> handler) { m_cancel = std::move(handler); }
     void SetOnLeave(std::function<void()> handler) { m_leave = std::move(handler); }
 
-    // What its image shows while it is pressed.
+    // Replaces the sprite of its image while it is pressed.
     void SetPressedSprite(const Sprite* sprite) { m_pressed.Set(sprite); }
     void ShowPressed(bool pressed) { m_pressed.Show(GetObject(), pressed); }
 

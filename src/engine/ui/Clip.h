@@ -1,4 +1,4 @@
-// Cuts off what reaches beyond the rectangle of its object: the window of a list, the frame of a portrait.
+// Clips the children to the rectangle of their object, such as the viewport of a list.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -9,7 +9,7 @@ namespace lantern {
 class Clip : public Component
 {
 public:
-    void SetFade(Vec2 fade) { m_fade = fade; } // how long before the left and the right side things begin to fade
+    void SetFade(Vec2 fade) { m_fade = fade; } // distance from the left and right side in which children fade out
 
     void OnDraw(Painter& painter) override;
     void OnDrawAfter(Painter& painter) override;

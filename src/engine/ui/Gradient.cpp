@@ -9,8 +9,8 @@ void Gradient::OnDraw(Painter& painter)
 {
     const Box box = GetObject().GetBox();
     const auto draw = [&](const Stop& from, const Stop& to) {
-        const float top = box.corner.y + box.size.y * (1 - from.place);
-        const float bottom = box.corner.y + box.size.y * (1 - to.place);
+        const float top = box.corner.y + box.size.y * (1 - from.position);
+        const float bottom = box.corner.y + box.size.y * (1 - to.position);
         const Colour& colour = GetColour();
         if (top > bottom)
             painter.DrawGradient({{box.corner.x, bottom}, {box.size.x, top - bottom}},

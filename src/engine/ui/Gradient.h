@@ -1,4 +1,4 @@
-// A colour whose strength changes on the way down: it makes words readable over a picture.
+// A vertical gradient of one colour's opacity. It makes texts readable in front of a picture.
 #pragma once
 
 #include "engine/ui/Graphic.h"
@@ -12,7 +12,7 @@ class Gradient : public Graphic
 public:
     struct Stop
     {
-        float place; // 0 at the top, 1 at the bottom
+        float position; // 0 at the top, 1 at the bottom
         float alpha;
         bool operator==(const Stop&) const = default;
     };

@@ -1,4 +1,4 @@
-// Base of what is seen in a screen: texts and images. It has a colour, which also tints pictures.
+// Base of visible widgets: texts, images, gradients. They have a colour, which tints sprites.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -31,8 +31,8 @@ Box Image::FindBox() const
 
 namespace {
 
-// What is left of a box, 0 to 1 from its lower left corner, when it is filled from one side.
-Box FindPart(FillFrom side, float fill)
+// 0 to 1, from the lower left corner.
+Box FindFilledSection(FillFrom side, float fill)
 {
     switch (side) {
     case FillFrom::Left:
@@ -54,8 +54,8 @@ void Image::OnDraw(Painter& painter)
     if (GetColour().a <= 0 || m_fill <= 0)
         return;
     const Box box = FindBox();
-    const Box part = FindPart(m_fillFrom, m_fill);
-    const Box filled{box.corner + box.size * part.corner, box.size * part.size};
+    const Box section = FindFilledSection(m_fillFrom, m_fill);
+    const Box filled{box.corner + box.size * section.corner, box.size * section.size};
     if (!m_sprite) {
         if (m_plain)
             painter.DrawBox(filled, GetColour());
@@ -63,19 +63,19 @@ void Image::OnDraw(Painter& painter)
     }
     if (m_sprite->insets == Sprite::Insets()) {
         if (m_fill < 1)
-            painter.DrawPart(*m_sprite, box, part, GetColour());
+            painter.DrawSection(*m_sprite, box, section, GetColour());
         else
             painter.DrawSprite(*m_sprite, box, GetColour(), m_blend);
         return;
     }
-    if (m_solid && GetColour().a >= 1) {
-        // Round corners and the lines around it lie in the outer half of its edges.
+    if (m_opaque && GetColour().a >= 1) {
+        // Rounded corners and outlines are in the outer half of the edges.
         const Sprite::Insets& edges = m_sprite->insets;
         const float half = m_spriteScale * 0.5f;
         painter.CullBehind({filled.corner + Vec2{edges.left, edges.bottom} * half,
                             filled.size - Vec2{edges.left + edges.right, edges.bottom + edges.top} * half});
     }
-    // The filled end of a gauge is as round as the other one.
+    // A gauge is drawn as a whole sprite of the filled size, so that both its ends are rounded.
     if (m_spriteScale == 1)
         return painter.DrawSliced(*m_sprite, filled, GetColour());
     const Transform2D transform = painter.GetTransform();
@@ -85,15 +85,15 @@ void Image::OnDraw(Painter& painter)
     painter.SetTransform(transform);
 }
 
-// If the image has got another sprite meanwhile, that one stays.
+// Doesn't change the image if it has received another sprite meanwhile.
 void SpriteOverride::Show(const SceneObject& object, bool shown)
 {
     auto* image = m_sprite ? object.GetComponent<Image>() : nullptr;
     if (!image || shown == (image->GetSprite() == m_sprite))
         return;
     if (shown)
-        m_own = image->GetSprite();
-    image->SetSprite(shown ? m_sprite : m_own);
+        m_original = image->GetSprite();
+    image->SetSprite(shown ? m_sprite : m_original);
 }
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-// A picture in a screen: whole, with edges that keep their size, or filled up to some part like a gauge.
+// Draws a sprite: stretched, nine-sliced, or partly filled for gauges.
 #pragma once
 
 #include "engine/draw/Painter.h"
@@ -18,18 +18,18 @@ class Image : public Graphic
 {
 public:
     const Sprite* GetSprite() const { return m_sprite; }
-    void SetSprite(const Sprite* sprite); // none: nothing is drawn
-    void SetPlain();                      // a box in the image's colour, until it gets a sprite
+    void SetSprite(const Sprite* sprite); // null: draws nothing
+    void SetPlain();                      // draws a plain box instead, until it gets a sprite
 
     float GetFill() const { return m_fill; }
-    void SetFill(float part) { m_fill = std::clamp(part, 0.0f, 1.0f); }
+    void SetFill(float share) { m_fill = std::clamp(share, 0.0f, 1.0f); }
     void SetFillFrom(FillFrom side) { m_fillFrom = side; }
 
-    // How far the picture reaches beyond the object on each side: edge lines and shadows.
+    // How far the sprite reaches beyond the object on each side, with outlines and shadows.
     void SetMargins(const Sprite::Insets& margins) { m_margins = margins; }
-    void SetSpriteScale(float scale) { m_spriteScale = scale; } // of the edges that keep their size
-    void SetCover(bool cover) { m_cover = cover; }  // keeps its shape and is as large as it takes to fill the object
-    void SetOpaque(bool solid) { m_solid = solid; } // what it covers completely isn't drawn
+    void SetSpriteScale(float scale) { m_spriteScale = scale; } // of nine-slice edges
+    void SetCover(bool cover) { m_cover = cover; }              // fills the object, and keeps the aspect ratio
+    void SetOpaque(bool opaque) { m_opaque = opaque; }          // nothing behind it is drawn (occlusion culling)
     void SetBlend(Blend blend) { m_blend = blend; }
 
     void OnDraw(Painter& painter) override;
@@ -45,7 +45,7 @@ private:
     Blend m_blend = Blend::Normal;
     bool m_plain = false;
     bool m_cover = false;
-    bool m_solid = false;
+    bool m_opaque = false;
 };
 
 // A temporary sprite of an image, while a button is pressed or an input field has the focus.
@@ -57,7 +57,7 @@ public:
 
 private:
     const Sprite* m_sprite = nullptr;
-    const Sprite* m_own = nullptr;
+    const Sprite* m_original = nullptr;
 };
 
 } // namespace lantern

@@ -41,7 +41,7 @@ void InputField::OnHide()
 
 void InputField::OnDrawAfter(Painter& painter)
 {
-    const double blink = Clock::Get().GetRealTime() - m_shownAt;
+    const double blink = Clock::Get().GetRealTime() - m_blinkStart;
     if (!HasFocus() || !m_text || blink - std::floor(blink) > 0.5)
         return;
     painter.SetTransform(m_text->GetObject().GetTransform());
@@ -64,7 +64,7 @@ void InputField::Compose(std::string_view text)
 void InputField::Press(EditKey key)
 {
     if (!m_composed.empty())
-        return; // the input method's own key
+        return; // the key belongs to the input method
     switch (key) {
     case EditKey::Left:
         m_edit.MoveLeft();
@@ -98,7 +98,7 @@ void InputField::EndEdit()
     m_composed.clear();
     Show();
     if (const auto handler = m_endEdit)
-        handler(std::string(GetText())); // which it may replace
+        handler(std::string(GetText())); // a copy, because the handler may change the text
 }
 
 void InputField::Change()
@@ -119,7 +119,7 @@ void InputField::Show()
         m_text->SetText(std::move(text));
     }
     m_focused.Show(GetObject(), HasFocus());
-    m_shownAt = Clock::Get().GetRealTime();
+    m_blinkStart = Clock::Get().GetRealTime();
 }
 
 } // namespace lantern

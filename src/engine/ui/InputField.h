@@ -1,4 +1,4 @@
-// A field to write in. Its child "Text" shows what is written, "Placeholder" stands there while that is nothing.
+// Text input field. Its child "Text" shows the text, "Placeholder" is visible while there is none.
 #pragma once
 
 #include "engine/scene/WeakRef.h"
@@ -18,16 +18,16 @@ class InputField : public PointerTarget
 {
 public:
     const std::string& GetText() const { return m_edit.GetText(); }
-    void SetText(std::string text); // calls no handler
+    void SetText(std::string text); // without calling a handler
 
     void SetLimit(size_t utf16Units) { m_edit.SetLimit(utf16Units); }
     void SetDigitsOnly(bool digits) { m_edit.SetDigitsOnly(digits); }
     void SetReadOnly(bool readOnly) { m_readOnly = readOnly; }
-    void SetFocusSprite(const Sprite* sprite) { m_focused.Set(sprite); } // of its image, while it has the focus
+    void SetFocusSprite(const Sprite* sprite) { m_focused.Set(sprite); } // of its image while it has the focus
 
     void SetOnChange(std::function<void(const std::string&)> handler) { m_change = std::move(handler); }
     void SetOnEndEdit(std::function<void(const std::string&)> handler) { m_endEdit = std::move(handler); }
-    void SetOnEnter(std::function<void()> handler) { m_enter = std::move(handler); } // the key that ends writing
+    void SetOnEnter(std::function<void()> handler) { m_enter = std::move(handler); } // key
     bool HasFocus() const { return KeyInput::Get().GetFocusedField() == this; }
 
     void OnCreate() override;
@@ -46,14 +46,14 @@ private:
     void Show();
 
     TextEdit m_edit;
-    std::string m_composed; // letters that an input method still works on
+    std::string m_composed; // by an input method, and not yet confirmed
     std::function<void(const std::string&)> m_change;
     std::function<void(const std::string&)> m_endEdit;
     std::function<void()> m_enter;
     WeakRef<Text> m_text;
     WeakRef<SceneObject> m_placeholder;
     SpriteOverride m_focused;
-    double m_shownAt = 0; // the cursor blinks from here on
+    double m_blinkStart = 0; // of the cursor
     bool m_readOnly = false;
 };
 

@@ -1,5 +1,4 @@
-// A virtual joystick, which appears where the finger goes down. Its child "Background" is the ground, in which "Handle"
-// follows the finger.
+// A virtual joystick. Its child "Background" appears where the finger goes down, and "Handle" in it follows the finger.
 #pragma once
 
 #include "engine/scene/WeakRef.h"
@@ -10,19 +9,19 @@ namespace lantern {
 class Joystick : public PointerTarget
 {
 public:
-    Vec2 GetDirection() const { return m_direction; } // at most 1 long; (0, 0) while untouched
+    Vec2 GetDirection() const { return m_direction; } // at most 1 long; (0, 0) if released
 
     void OnCreate() override;
-    void OnHide() override { LetGo(); }
-    void OnPress(Vec2 place) override;
-    void OnRelease(Vec2) override { LetGo(); }
-    void OnCancel() override { LetGo(); }
+    void OnHide() override { Reset(); }
+    void OnPress(Vec2 position) override;
+    void OnRelease(Vec2) override { Reset(); }
+    void OnCancel() override { Reset(); }
     bool ClaimsDrag(Vec2) override { return true; }
-    void OnDrag(Vec2 place) override;
-    void OnDragEnd() override { LetGo(); }
+    void OnDrag(Vec2 position) override;
+    void OnDragEnd() override { Reset(); }
 
 private:
-    void LetGo();
+    void Reset();
 
     WeakRef<SceneObject> m_background;
     WeakRef<SceneObject> m_handle;

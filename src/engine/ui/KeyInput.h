@@ -1,5 +1,5 @@
-// The back key, and text on its way into the input field that is being written in. The window feeds it, as do scripts
-// and tests.
+// Keyboard input: passes text and keys to the focused input field, and the back key to screens. Called by the window,
+// scripts and tests.
 #pragma once
 
 #include "engine/scene/WeakRef.h"
@@ -27,20 +27,19 @@ class KeyInput
 public:
     static KeyInput& Get();
 
-    void PressBack();                              // ends writing first; only the next one is for the screens
+    void PressBack();                              // only removes the focus if an input field has it
     bool WasBackPressed() const { return m_back; } // in this frame
     void EndFrame() { m_back = false; }
 
-    void Type(std::string_view text);    // typed, pasted, or chosen in an input method
-    void Compose(std::string_view text); // what an input method shows before the choice
+    void Type(std::string_view text);    // also pasted, or confirmed in an input method
+    void Compose(std::string_view text); // shown by an input method before it is confirmed
     void Press(EditKey key);
 
-    // The field that is being written in, or none. While there is one the window keeps the input method on, beside it.
     InputField* GetFocusedField() const { return m_field.Get(); }
     void SetFocus(InputField& field);
     void EndEdit();
     void EndEditUnlessIn(const SceneObject* touched);
-    void DropFocus(const InputField& field); // it is hidden: its OnEndEdit isn't called
+    void DropFocus(const InputField& field); // without calling OnEndEdit, because the field is hidden
 
 private:
     WeakRef<InputField> m_field;

@@ -16,7 +16,7 @@
 
 namespace lantern {
 
-// --- behaviours ---
+// --- components ---
 
 namespace {
 
@@ -28,9 +28,9 @@ std::map<std::string, LayoutPartFactory, std::less<>>& PartFactories()
 
 void AddPart(SceneObject& object, const LayoutPart& part)
 {
-    const auto maker = PartFactories().find(part.name);
-    if (maker != PartFactories().end())
-        maker->second(object, part);
+    const auto factory = PartFactories().find(part.name);
+    if (factory != PartFactories().end())
+        factory->second(object, part);
     else
         LogProblem("Layouts use the unknown component \"" + part.name + "\".");
 }
@@ -49,9 +49,9 @@ const Sprite* FindSprite(const std::string& name)
 
 } // namespace
 
-float LayoutPart::GetNumber(size_t index, float otherwise) const
+float LayoutPart::GetNumber(size_t index, float defaultValue) const
 {
-    float number = otherwise;
+    float number = defaultValue;
     if (index < values.size())
         std::from_chars(values[index].data(), values[index].data() + values[index].size(), number);
     return number;
@@ -87,48 +87,48 @@ LayoutNode& LayoutNode::FindOrAdd(std::string_view path)
 
 // --- objects ---
 
-// It joins the scene when it is complete, so that its components find all of it in OnCreate.
+// The object joins the scene when it is complete, so that components find all children in OnCreate.
 SceneObject& LayoutNode::Create(SceneObject& parent) const
 {
     auto object = std::make_unique<SceneObject>(name);
     object->BeginBuild();
-    Fill(*object);
+    Build(*object);
     SceneObject& added = parent.AddChild(std::move(object));
     added.EndBuild();
     return added;
 }
 
-void LayoutNode::Fill(SceneObject& object) const
+void LayoutNode::Build(SceneObject& object) const
 {
-    Shape(object, nullptr);
+    Apply(object, nullptr);
     for (const LayoutNode& child : children)
-        child.Fill(object.AddChild(child.name));
+        child.Build(object.AddChild(child.name));
 }
 
 void LayoutNode::Update(SceneObject& object, const LayoutNode& old) const
 {
-    Shape(object, &old);
+    Apply(object, &old);
     for (const LayoutNode& child : children) {
         SceneObject* existing = object.Find(child.name);
-        if (const LayoutNode* before = old.Find(child.name); existing && before)
-            child.Update(*existing, *before);
+        if (const LayoutNode* oldChild = old.Find(child.name); existing && oldChild)
+            child.Update(*existing, *oldChild);
         else if (!existing)
             child.Create(object);
     }
 }
 
-void LayoutNode::Shape(SceneObject& object, const LayoutNode* old) const
+void LayoutNode::Apply(SceneObject& object, const LayoutNode* old) const
 {
     const auto changed = [old, this](auto member) { return !old || old->*member != this->*member; };
 
-    if (changed(&LayoutNode::place)) {
-        object.SetAnchors(place.anchorMin, place.anchorMax);
-        object.SetPivot(place.pivot);
-        object.SetSizeDelta(place.size);
-        object.SetPosition(place.middle + (place.pivot - Vec2{0.5f, 0.5f}) * place.size);
-        object.SetScale({place.scale.x, place.scale.y, 1});
-        object.SetRotation({0, 0, place.turn});
-        object.SetOpacity(place.opacity);
+    if (changed(&LayoutNode::transform)) {
+        object.SetAnchors(transform.anchorMin, transform.anchorMax);
+        object.SetPivot(transform.pivot);
+        object.SetSizeDelta(transform.size);
+        object.SetPosition(transform.middle + (transform.pivot - Vec2{0.5f, 0.5f}) * transform.size);
+        object.SetScale({transform.scale.x, transform.scale.y, 1});
+        object.SetRotation({0, 0, transform.rotation});
+        object.SetOpacity(transform.opacity);
     }
     if (changed(&LayoutNode::active))
         object.SetActive(active);
@@ -137,47 +137,47 @@ void LayoutNode::Shape(SceneObject& object, const LayoutNode* old) const
         component.SetColour(gradient->colour);
         component.SetStops(gradient->stops);
     }
-    if (picture && changed(&LayoutNode::picture)) {
-        auto& image = object.GetOrAddComponent<Image>();
-        if (picture->sprite == "white")
-            image.SetPlain();
+    if (image && changed(&LayoutNode::image)) {
+        auto& component = object.GetOrAddComponent<Image>();
+        if (image->sprite == "white")
+            component.SetPlain();
         else
-            image.SetSprite(FindSprite(picture->sprite));
-        image.SetColour(picture->colour);
-        image.SetMargins(picture->margins);
-        image.SetSpriteScale(picture->spriteScale);
-        image.SetFillFrom(picture->fillFrom.value_or(FillFrom::Left));
-        image.SetCover(picture->cover);
-        image.SetOpaque(picture->solid);
-        image.SetBlend(picture->light ? Blend::Additive : Blend::Normal);
+            component.SetSprite(FindSprite(image->sprite));
+        component.SetColour(image->colour);
+        component.SetMargins(image->margins);
+        component.SetSpriteScale(image->spriteScale);
+        component.SetFillFrom(image->fillFrom.value_or(FillFrom::Left));
+        component.SetCover(image->cover);
+        component.SetOpaque(image->opaque);
+        component.SetBlend(image->additive ? Blend::Additive : Blend::Normal);
     }
-    if (words && changed(&LayoutNode::words)) {
-        auto& text = object.GetOrAddComponent<Text>();
-        text.SetLook(words->look);
-        text.SetColour(words->colour);
-        if (!old || !old->words || old->words->text != words->text || old->words->label != words->label)
-            text.SetText(words->label.empty() ? words->text : FindText(words->label));
+    if (text && changed(&LayoutNode::text)) {
+        auto& component = object.GetOrAddComponent<Text>();
+        component.SetLook(text->look);
+        component.SetColour(text->colour);
+        if (!old || !old->text || old->text->text != text->text || old->text->label != text->label)
+            component.SetText(text->label.empty() ? text->text : FindText(text->label));
     }
     if (button && changed(&LayoutNode::button))
         object.GetOrAddComponent<Button>().SetNumber(*button);
-    if (button && picture && !picture->pressed.empty())
-        object.GetOrAddComponent<Button>().SetPressedSprite(FindSprite(picture->pressed));
+    if (button && image && !image->pressed.empty())
+        object.GetOrAddComponent<Button>().SetPressedSprite(FindSprite(image->pressed));
     if (list && changed(&LayoutNode::list))
-        object.GetOrAddComponent<ListLayout>().SetOrder(*list);
-    if (field && changed(&LayoutNode::field)) {
-        auto& input = object.GetOrAddComponent<InputField>();
-        input.SetLimit(field->limit);
-        input.SetDigitsOnly(field->digits);
-        input.SetReadOnly(field->readOnly);
+        object.GetOrAddComponent<ListLayout>().SetArrangement(*list);
+    if (input && changed(&LayoutNode::input)) {
+        auto& component = object.GetOrAddComponent<InputField>();
+        component.SetLimit(input->limit);
+        component.SetDigitsOnly(input->digits);
+        component.SetReadOnly(input->readOnly);
     }
-    if (field && picture && !picture->pressed.empty())
-        object.GetOrAddComponent<InputField>().SetFocusSprite(FindSprite(picture->pressed));
+    if (input && image && !image->pressed.empty())
+        object.GetOrAddComponent<InputField>().SetFocusSprite(FindSprite(image->pressed));
     if (old)
         return;
     if (scroll)
         object.AddComponent<ScrollView>(*scroll);
     if (recycled)
-        object.AddComponent<RecyclingList>().SetOrder(*recycled);
+        object.AddComponent<RecyclingList>().SetArrangement(*recycled);
     if (slider)
         object.AddComponent<Slider>();
     if (joystick)

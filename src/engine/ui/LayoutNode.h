@@ -1,4 +1,4 @@
-// A layout in memory: what stands where, ready to be made into scene objects as often as one likes.
+// A parsed layout: a tree of nodes, from which scene objects are created.
 #pragma once
 
 #include "engine/scene/Geometry.h"
@@ -16,105 +16,105 @@
 
 namespace lantern {
 
-// A behaviour that a layout gives to an object: "RotationObject(Z 100)".
+// A component that a layout adds to an object, such as "RotationObject(Z 100)".
 struct LayoutPart
 {
     std::string name;
     std::vector<std::string> values;
 
     bool operator==(const LayoutPart&) const = default;
-    float GetNumber(size_t index, float otherwise) const;
+    float GetNumber(size_t index, float defaultValue) const;
 };
 
-// Adds the behaviour to an object. The game registers those that layouts may use.
+// Adds the component to an object. The game registers those that layouts may use.
 using LayoutPartFactory = std::function<void(SceneObject&, const LayoutPart&)>;
 void RegisterLayoutPart(std::string name, LayoutPartFactory factory);
 
-struct LayoutPlace
+struct TransformSettings
 {
-    Vec2 middle; // from the middle between the anchors
+    Vec2 middle; // relative to that of the anchors
     Vec2 size;
-    Vec2 anchorMin{0, 0}; // it fills its parent
+    Vec2 anchorMin{0, 0}; // fills its parent by default
     Vec2 anchorMax{1, 1};
     Vec2 pivot{0.5f, 0.5f};
     Vec2 scale{1, 1};
-    float turn = 0;
+    float rotation = 0;
     float opacity = 1;
-    bool operator==(const LayoutPlace&) const = default;
+    bool operator==(const TransformSettings&) const = default;
 };
 
-struct LayoutPicture
+struct ImageSettings
 {
-    std::string sprite; // by name; "white" is a plain box
+    std::string sprite; // "white" is a plain box
     std::string pressed;
     Colour colour;
     Sprite::Insets margins;
     float spriteScale = 1;
     std::optional<FillFrom> fillFrom;
-    bool light = false;
+    bool additive = false;
     bool cover = false;
-    bool solid = false;
-    bool operator==(const LayoutPicture&) const = default;
+    bool opaque = false;
+    bool operator==(const ImageSettings&) const = default;
 };
 
-struct LayoutWords
+struct TextSettings
 {
     std::string text;
-    std::string label; // name of a text of the game
+    std::string label; // name of a translated text, in place of `text`
     Colour colour;
     Text::Look look;
-    bool operator==(const LayoutWords&) const = default;
+    bool operator==(const TextSettings&) const = default;
 };
 
-struct LayoutGradient
+struct GradientSettings
 {
     Colour colour;
     std::vector<Gradient::Stop> stops;
-    bool operator==(const LayoutGradient&) const = default;
+    bool operator==(const GradientSettings&) const = default;
 };
 
-struct LayoutField
+struct InputSettings
 {
     size_t limit = 0;
     bool digits = false;
     bool readOnly = false;
-    bool operator==(const LayoutField&) const = default;
+    bool operator==(const InputSettings&) const = default;
 };
 
 struct LayoutNode
 {
     std::string name;
     bool active = true;
-    LayoutPlace place;
-    std::optional<LayoutPicture> picture;
-    std::optional<LayoutWords> words;
-    std::optional<LayoutGradient> gradient;
+    TransformSettings transform;
+    std::optional<ImageSettings> image;
+    std::optional<TextSettings> text;
+    std::optional<GradientSettings> gradient;
     std::optional<int> button; // its number
-    std::optional<LayoutField> field;
+    std::optional<InputSettings> input;
     std::optional<ListLayout::Arrangement> list;
-    std::optional<bool> scroll;                      // sideways?
-    std::optional<ListLayout::Arrangement> recycled; // a scroll view with as many rows as one can see
+    std::optional<bool> scroll; // a ScrollView; true: horizontal
+    std::optional<ListLayout::Arrangement> recycled;
     bool slider = false;
     bool joystick = false;
     bool clip = false;
     bool block = false;
     std::vector<LayoutPart> parts;
-    std::string sample;     // what stands there in a picture of the layout alone
-    std::string labelStyle; // of the label, when a button gets one
+    std::string sample;     // text or model that only the layout tool shows
+    std::string labelStyle; // of a button's text
 
     std::vector<LayoutNode> children;
 
     const LayoutNode* Find(std::string_view path) const;
     LayoutNode& FindOrAdd(std::string_view path);
 
-    // Makes the object and all below it, under `parent`.
+    // Creates the object with its subtree, as a child of `parent`.
     SceneObject& Create(SceneObject& parent) const;
-    // Brings an object that was made from `old` up to date, without touching what did not change.
+    // Applies to an object that was created from `old` only the settings that have changed.
     void Update(SceneObject& object, const LayoutNode& old) const;
 
 private:
-    void Fill(SceneObject& object) const;
-    void Shape(SceneObject& object, const LayoutNode* old) const;
+    void Build(SceneObject& object) const;
+    void Apply(SceneObject& object, const LayoutNode* old) const;
 };
 
 } // namespace lantern

@@ -35,27 +35,27 @@ std::string LayoutFile::FindLine(ptrdiff_t offset) const
     return fmt::format("{}:{}: ", m_path.string(), 1 + std::count(m_text.begin(), end, '\n'));
 }
 
-void LayoutFile::Report(pugi::xml_node place, const std::string& problem) const
+void LayoutFile::LogError(pugi::xml_node element, const std::string& error) const
 {
-    LogProblem(FindLine(place.offset_debug()) + problem);
+    LogProblem(FindLine(element.offset_debug()) + error);
 }
 
 // --- values ---
 
 namespace {
 
-using Fault = std::runtime_error;
+using LayoutError = std::runtime_error;
 
 std::vector<std::string_view> Split(std::string_view text, char separator = ' ')
 {
-    std::vector<std::string_view> pieces;
+    std::vector<std::string_view> words;
     while (!text.empty()) {
         const size_t end = std::min(text.find(separator), text.size());
         if (end > 0)
-            pieces.push_back(text.substr(0, end));
+            words.push_back(text.substr(0, end));
         text.remove_prefix(std::min(end + 1, text.size()));
     }
-    return pieces;
+    return words;
 }
 
 float ReadNumber(std::string_view text)
@@ -63,22 +63,22 @@ float ReadNumber(std::string_view text)
     float number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || end != text.data() + text.size())
-        throw Fault(fmt::format("\"{}\" isn't a number", text));
+        throw LayoutError(fmt::format("\"{}\" isn't a number", text));
     return number;
 }
 
 Vec2 ReadPair(std::string_view text, char separator)
 {
-    const size_t middle = text.find(separator);
-    if (middle == std::string_view::npos)
-        throw Fault(fmt::format("\"{}\" should be two numbers with \"{}\" between them", text, separator));
-    return {ReadNumber(text.substr(0, middle)), ReadNumber(text.substr(middle + 1))};
+    const size_t index = text.find(separator);
+    if (index == std::string_view::npos)
+        throw LayoutError(fmt::format("\"{}\" should be two numbers with \"{}\" between them", text, separator));
+    return {ReadNumber(text.substr(0, index)), ReadNumber(text.substr(index + 1))};
 }
 
-bool ReadYes(std::string_view text)
+bool ReadBool(std::string_view text)
 {
     if (text != "yes" && text != "no")
-        throw Fault(fmt::format("\"{}\" should be yes or no", text));
+        throw LayoutError(fmt::format("\"{}\" should be yes or no", text));
     return text == "yes";
 }
 
@@ -89,11 +89,11 @@ Colour ReadColour(std::string_view text)
     const auto [end, error] = std::from_chars(text.data() + !text.empty(), text.data() + text.size(), value, 16);
     if (!text.starts_with('#') || error != std::errc() || end != text.data() + text.size() ||
         (text.size() != 7 && text.size() != 9))
-        throw Fault(fmt::format("\"{}\" isn't a colour", text));
+        throw LayoutError(fmt::format("\"{}\" isn't a colour", text));
     if (text.size() == 7)
         value = value << 8 | 255;
-    const auto part = [value](int shift) { return static_cast<float>(value >> shift & 255) / 255; };
-    return {part(24), part(16), part(8), part(0)};
+    const auto channel = [value](int shift) { return static_cast<float>(value >> shift & 255) / 255; };
+    return {channel(24), channel(16), channel(8), channel(0)};
 }
 
 template <class Value, size_t count>
@@ -102,7 +102,7 @@ Value ReadWord(std::string_view text, const std::pair<std::string_view, Value> (
     for (const auto& [word, value] : words)
         if (word == text)
             return value;
-    throw Fault(fmt::format("unknown value \"{}\"", text));
+    throw LayoutError(fmt::format("unknown value \"{}\"", text));
 }
 
 struct Anchors
@@ -110,7 +110,7 @@ struct Anchors
     Vec2 min, max;
 };
 
-// Where an object keeps to when its parent grows. "wide" and "high" ones grow along.
+// To which edge an object is anchored. With "wide" and "high" it stretches with its parent.
 constexpr std::pair<std::string_view, Anchors> AnchorWords[] = {
     {"middle", {{0.5f, 0.5f}, {0.5f, 0.5f}}}, {"top", {{0.5f, 1}, {0.5f, 1}}},
     {"bottom", {{0.5f, 0}, {0.5f, 0}}},       {"left", {{0, 0.5f}, {0, 0.5f}}},
@@ -120,45 +120,46 @@ constexpr std::pair<std::string_view, Anchors> AnchorWords[] = {
     {"wide", {{0, 0.5f}, {1, 0.5f}}},         {"high", {{0.5f, 0}, {0.5f, 1}}},
     {"top-wide", {{0, 1}, {1, 1}}},           {"bottom-wide", {{0, 0}, {1, 0}}}};
 
-// "0,-40 980x1300 top": the middle, the size, what it keeps to. What is left out stays as it was, but for the last:
-// then it keeps to the middle. "320" is a width alone.
-void ReadRect(LayoutPlace& place, std::string_view text)
+// "0,-40 980x1300 top": the middle, the size, the anchor. A missing middle or size keeps its value; a missing anchor is
+// the centre. "320" is only a width.
+void ReadRect(TransformSettings& transform, std::string_view text)
 {
-    place.anchorMin = place.anchorMax = {0.5f, 0.5f};
-    for (const std::string_view piece : Split(text)) {
-        if (piece.find(',') != std::string_view::npos) {
-            place.middle = ReadPair(piece, ',');
-        } else if (piece == "down") {
-            // From where it begins on a canvas 1920 high down to the lower edge of any other.
-            place.anchorMin.y = 0;
-            place.middle.y += 480;
-            place.size.y -= 960;
-        } else if (piece.find_first_of("0123456789") == std::string_view::npos) {
-            const Anchors anchors = ReadWord(piece, AnchorWords);
-            place.anchorMin = anchors.min;
-            place.anchorMax = anchors.max;
-        } else if (piece.find('x') != std::string_view::npos) {
-            place.size = ReadPair(piece, 'x');
+    transform.anchorMin = transform.anchorMax = {0.5f, 0.5f};
+    for (const std::string_view word : Split(text)) {
+        if (word.find(',') != std::string_view::npos) {
+            transform.middle = ReadPair(word, ',');
+        } else if (word == "down") {
+            // The upper edge is as on a canvas of 1920 units, the lower edge at the bottom of any canvas.
+            transform.anchorMin.y = 0;
+            transform.middle.y += 480;
+            transform.size.y -= 960;
+        } else if (word.find_first_of("0123456789") == std::string_view::npos) {
+            const Anchors anchors = ReadWord(word, AnchorWords);
+            transform.anchorMin = anchors.min;
+            transform.anchorMax = anchors.max;
+        } else if (word.find('x') != std::string_view::npos) {
+            transform.size = ReadPair(word, 'x');
         } else {
-            place.size = {ReadNumber(piece), 0};
+            transform.size = {ReadNumber(word), 0};
         }
     }
 }
 
-// "vertical 200 14": from one row to the next, and before the first one. "+12" is a gap between rows that have a height
-// of their own. "grid 5 205x230 10": so many side by side; "middle" behind it: also those of a last row that isn't
-// full.
+// "vertical 200 14": distance between rows, and margin before the first. "+12": gap between rows of different heights.
+// "grid 5 205x230 10 middle": columns, distances and margin; an incomplete last row is centred.
 ListLayout::Arrangement ReadList(std::string_view text)
 {
     using Kind = ListLayout::Kind;
-    constexpr std::pair<std::string_view, Kind> kinds[] = {
-        {"vertical", Kind::Rows}, {"grid", Kind::Rows}, {"horizontal", Kind::Strip}, {"upwards", Kind::Upwards}};
+    constexpr std::pair<std::string_view, Kind> kinds[] = {{"vertical", Kind::Vertical},
+                                                           {"grid", Kind::Vertical},
+                                                           {"horizontal", Kind::Horizontal},
+                                                           {"upwards", Kind::Upwards}};
     std::vector<std::string_view> words = Split(text);
     if (words.size() < (text.starts_with("grid") ? 3 : 2))
-        throw Fault("a list needs a kind and a pitch, a grid also columns");
+        throw LayoutError("a list needs a kind and a pitch, a grid also columns");
     ListLayout::Arrangement arrangement{.kind = ReadWord(words[0], kinds)};
     if (words.back() == "middle") {
-        arrangement.bMiddle = true;
+        arrangement.centreLastRow = true;
         words.pop_back();
     }
     if (words[0] == "grid") {
@@ -177,19 +178,19 @@ ListLayout::Arrangement ReadList(std::string_view text)
     return arrangement;
 }
 
-// "0.8@0 0@60 0.9@100": strengths, and how many percent of the way down they stand.
+// "0.8@0 0@60 0.9@100": opacities, and their positions in percent from the top.
 std::vector<Gradient::Stop> ReadGradient(std::string_view text)
 {
     std::vector<Gradient::Stop> stops;
-    for (const std::string_view piece : Split(text)) {
-        const Vec2 stop = ReadPair(piece, '@');
+    for (const std::string_view word : Split(text)) {
+        const Vec2 stop = ReadPair(word, '@');
         stops.push_back({stop.y / 100, stop.x});
     }
     return stops;
 }
 
 // "OnPopupEnable RotationObject(Z 100)"
-std::vector<LayoutPart> ReadParts(std::string_view text)
+std::vector<LayoutPart> ReadComponents(std::string_view text)
 {
     std::vector<LayoutPart> parts;
     while (!text.empty()) {
@@ -199,7 +200,7 @@ std::vector<LayoutPart> ReadParts(std::string_view text)
         if (end < text.size() && text[end] == '(') {
             const size_t close = text.find(')', end);
             if (end == 0 || close == std::string_view::npos)
-                throw Fault("a bracket is missing");
+                throw LayoutError("a bracket is missing");
             for (const std::string_view value : Split(text.substr(end + 1, close - end - 1)))
                 parts.back().values.emplace_back(value);
             text.remove_prefix(close + 1);
@@ -211,33 +212,33 @@ std::vector<LayoutPart> ReadParts(std::string_view text)
 }
 
 template <class T>
-T& Need(std::optional<T>& part)
+T& GetOrAdd(std::optional<T>& settings)
 {
-    return part ? *part : part.emplace();
+    return settings ? *settings : settings.emplace();
 }
 
-// Returns whether there was none.
+// False if the node has them already.
 template <class T>
-bool Add(std::optional<T>& part)
+bool Add(std::optional<T>& settings)
 {
-    if (part)
+    if (settings)
         return false;
-    part.emplace();
+    settings.emplace();
     return true;
 }
 
-// The window of a list, and in it the content, which hangs from where the list begins.
-bool MakeScroll(LayoutNode& node, bool sideways)
+// Adds the viewport and the content, which is anchored to the beginning of the list.
+bool AddScrollView(LayoutNode& node, bool horizontal)
 {
     if (node.scroll)
         return false;
-    node.scroll = sideways;
+    node.scroll = horizontal;
     LayoutNode& viewport = node.FindOrAdd("Viewport");
     viewport.clip = true;
     LayoutNode& content = viewport.FindOrAdd("Content");
-    content.place.anchorMin = {0, sideways ? 0.0f : 1.0f};
-    content.place.anchorMax = {sideways ? 0.0f : 1.0f, 1};
-    content.place.pivot = sideways ? Vec2{0, 0.5f} : Vec2{0.5f, 1};
+    content.transform.anchorMin = {0, horizontal ? 0.0f : 1.0f};
+    content.transform.anchorMax = {horizontal ? 0.0f : 1.0f, 1};
+    content.transform.pivot = horizontal ? Vec2{0, 0.5f} : Vec2{0.5f, 1};
     return true;
 }
 
@@ -245,136 +246,139 @@ bool MakeScroll(LayoutNode& node, bool sideways)
 
 // --- attributes ---
 
-struct LayoutReader::Setting
+struct LayoutReader::Attribute
 {
     LayoutReader& reader;
     LayoutNode& node;
     std::string_view value;
 
     float Number() const { return ReadNumber(value); }
-    bool Yes() const { return ReadYes(value); }
-    LayoutPicture& Picture() const { return Need(node.picture); }
-    LayoutField& Field() const { return Need(node.field); }
+    bool Bool() const { return ReadBool(value); }
+    ImageSettings& Image() const { return GetOrAdd(node.image); }
+    InputSettings& Input() const { return GetOrAdd(node.input); }
 
-    // The words of a button stand in a child of their own.
-    LayoutNode& Wording() const
+    // The text of a button is in its child "Text".
+    LayoutNode& GetTextNode() const
     {
-        if (!node.button || node.words)
+        if (!node.button || node.text)
             return node;
         if (!node.Find("Text")) {
             LayoutNode& label = node.FindOrAdd("Text");
-            label.words.emplace();
+            label.text.emplace();
             reader.ApplyStyles("Text", label);
             reader.ApplyStyles(node.labelStyle, label);
         }
         return node.FindOrAdd("Text");
     }
-    LayoutWords& Words() const { return Need(Wording().words); }
+    TextSettings& Text() const { return GetOrAdd(GetTextNode().text); }
 
     Colour& Tint() const
     {
         if (node.gradient)
             return node.gradient->colour;
-        return node.words && !node.picture ? node.words->colour : Picture().colour;
+        return node.text && !node.image ? node.text->colour : Image().colour;
     }
 };
 
-// What every attribute does.
-const std::map<std::string_view, void (*)(const LayoutReader::Setting&)> LayoutReader::Settings = {
-    // place
-    {"rect", [](const Setting& set) { ReadRect(set.node.place, set.value); }},
-    {"pivot", [](const Setting& set) { set.node.place.pivot = ReadPair(set.value, ','); }},
-    {"scale", [](const Setting& set) { set.node.place.scale = Vec2{1, 1} * set.Number(); }},
-    {"turn", [](const Setting& set) { set.node.place.turn = set.Number(); }},
-    {"mirrored", [](const Setting& set) { set.node.place.scale.x *= set.Yes() ? -1.0f : 1.0f; }},
-    {"opacity", [](const Setting& set) { set.node.place.opacity = set.Number(); }},
-    {"active", [](const Setting& set) { set.node.active = set.Yes(); }},
-    // pictures
-    {"sprite", [](const Setting& set) { set.Picture().sprite = set.value; }},
-    {"pressed", [](const Setting& set) { set.Picture().pressed = set.value; }},
-    {"colour", [](const Setting& set) { set.Tint() = ReadColour(set.value); }},
+const std::map<std::string_view, void (*)(const LayoutReader::Attribute&)> LayoutReader::Attributes = {
+    // transform
+    {"rect", [](const Attribute& attribute) { ReadRect(attribute.node.transform, attribute.value); }},
+    {"pivot", [](const Attribute& attribute) { attribute.node.transform.pivot = ReadPair(attribute.value, ','); }},
+    {"scale", [](const Attribute& attribute) { attribute.node.transform.scale = Vec2{1, 1} * attribute.Number(); }},
+    {"turn", [](const Attribute& attribute) { attribute.node.transform.rotation = attribute.Number(); }},
+    {"mirrored",
+     [](const Attribute& attribute) { attribute.node.transform.scale.x *= attribute.Bool() ? -1.0f : 1.0f; }},
+    {"opacity", [](const Attribute& attribute) { attribute.node.transform.opacity = attribute.Number(); }},
+    {"active", [](const Attribute& attribute) { attribute.node.active = attribute.Bool(); }},
+    // image
+    {"sprite", [](const Attribute& attribute) { attribute.Image().sprite = attribute.value; }},
+    {"pressed", [](const Attribute& attribute) { attribute.Image().pressed = attribute.value; }},
+    {"colour", [](const Attribute& attribute) { attribute.Tint() = ReadColour(attribute.value); }},
     {"slope",
-     [](const Setting& set) { // in the place of a picture
-         const Colour colour = set.Tint();
-         set.node.picture.reset();
-         set.node.gradient = {colour, ReadGradient(set.value)};
+     [](const Attribute& attribute) { // replaces the image
+         const Colour colour = attribute.Tint();
+         attribute.node.image.reset();
+         attribute.node.gradient = {colour, ReadGradient(attribute.value)};
      }},
-    {"cover", [](const Setting& set) { set.Picture().cover = set.Yes(); }},
-    {"solid", [](const Setting& set) { set.Picture().solid = set.Yes(); }},
-    {"light", [](const Setting& set) { set.Picture().light = set.Yes(); }},
-    {"edges", [](const Setting& set) { set.Picture().spriteScale = set.Number(); }},
+    {"cover", [](const Attribute& attribute) { attribute.Image().cover = attribute.Bool(); }},
+    {"solid", [](const Attribute& attribute) { attribute.Image().opaque = attribute.Bool(); }},
+    {"light", [](const Attribute& attribute) { attribute.Image().additive = attribute.Bool(); }},
+    {"edges", [](const Attribute& attribute) { attribute.Image().spriteScale = attribute.Number(); }},
     {"fill",
-     [](const Setting& set) {
-         set.Picture().fillFrom = ReadWord<FillFrom>(set.value, {{"left", FillFrom::Left},
-                                                                 {"right", FillFrom::Right},
-                                                                 {"top", FillFrom::Top},
-                                                                 {"bottom", FillFrom::Bottom}});
+     [](const Attribute& attribute) {
+         attribute.Image().fillFrom = ReadWord<FillFrom>(attribute.value, {{"left", FillFrom::Left},
+                                                                           {"right", FillFrom::Right},
+                                                                           {"top", FillFrom::Top},
+                                                                           {"bottom", FillFrom::Bottom}});
      }},
     {"margins",
-     [](const Setting& set) {
-         const auto sides = Split(set.value);
+     [](const Attribute& attribute) {
+         const auto sides = Split(attribute.value);
          if (sides.size() != 4)
-             throw Fault("margins must be left, right, top and bottom");
-         set.Picture().margins = {ReadNumber(sides[0]), ReadNumber(sides[1]), ReadNumber(sides[2]),
-                                  ReadNumber(sides[3])};
+             throw LayoutError("margins must be left, right, top and bottom");
+         attribute.Image().margins = {ReadNumber(sides[0]), ReadNumber(sides[1]), ReadNumber(sides[2]),
+                                      ReadNumber(sides[3])};
      }},
-    // words
-    {"text", [](const Setting& set) { set.Words().text = set.value; }},
-    {"label", [](const Setting& set) { set.Words().label = set.value; }},
-    {"size", [](const Setting& set) { set.Words().look.style.size = set.Number(); }},
-    {"edge", [](const Setting& set) { set.Words().look.style.outline = set.Number(); }},
-    {"spacing", [](const Setting& set) { set.Words().look.style.lineSpacing = set.Number(); }},
-    {"heavy", [](const Setting& set) { set.Words().look.style.heavy = set.Yes(); }},
-    {"tags", [](const Setting& set) { set.Words().look.style.tags = set.Yes(); }},
-    {"cut", [](const Setting& set) { set.Words().look.style.ellipsis = set.Yes(); }},
-    {"wrap", [](const Setting& set) { set.Words().look.wrap = set.Words().look.fit = set.Yes(); }},
-    {"fit", [](const Setting& set) { set.Words().look.fit = set.Yes(); }},
+    // text
+    {"text", [](const Attribute& attribute) { attribute.Text().text = attribute.value; }},
+    {"label", [](const Attribute& attribute) { attribute.Text().label = attribute.value; }},
+    {"size", [](const Attribute& attribute) { attribute.Text().look.style.size = attribute.Number(); }},
+    {"edge", [](const Attribute& attribute) { attribute.Text().look.style.outline = attribute.Number(); }},
+    {"spacing", [](const Attribute& attribute) { attribute.Text().look.style.lineSpacing = attribute.Number(); }},
+    {"heavy", [](const Attribute& attribute) { attribute.Text().look.style.heavy = attribute.Bool(); }},
+    {"tags", [](const Attribute& attribute) { attribute.Text().look.style.tags = attribute.Bool(); }},
+    {"cut", [](const Attribute& attribute) { attribute.Text().look.style.ellipsis = attribute.Bool(); }},
+    {"wrap",
+     [](const Attribute& attribute) { attribute.Text().look.wrap = attribute.Text().look.fit = attribute.Bool(); }},
+    {"fit", [](const Attribute& attribute) { attribute.Text().look.fit = attribute.Bool(); }},
     {"align",
-     [](const Setting& set) {
-         set.Words().look.style.align = ReadWord<TextAlign>(
-             set.value, {{"left", TextAlign::Left}, {"centre", TextAlign::Centre}, {"right", TextAlign::Right}});
+     [](const Attribute& attribute) {
+         attribute.Text().look.style.align = ReadWord<TextAlign>(
+             attribute.value, {{"left", TextAlign::Left}, {"centre", TextAlign::Centre}, {"right", TextAlign::Right}});
      }},
     {"lines",
-     [](const Setting& set) {
-         set.Words().look.place = ReadWord<Text::VerticalAlign>(set.value, {{"top", Text::VerticalAlign::Top},
-                                                                            {"middle", Text::VerticalAlign::Middle},
-                                                                            {"bottom", Text::VerticalAlign::Bottom}});
+     [](const Attribute& attribute) {
+         attribute.Text().look.verticalAlign =
+             ReadWord<Text::VerticalAlign>(attribute.value, {{"top", Text::VerticalAlign::Top},
+                                                             {"middle", Text::VerticalAlign::Middle},
+                                                             {"bottom", Text::VerticalAlign::Bottom}});
      }},
-    // what can be touched
-    {"button", [](const Setting& set) { set.node.button = static_cast<int>(set.Number()); }},
-    {"labels", [](const Setting& set) { set.node.labelStyle = set.value; }},
-    {"limit", [](const Setting& set) { set.Field().limit = static_cast<size_t>(set.Number()); }},
-    {"digits", [](const Setting& set) { set.Field().digits = set.Yes(); }},
-    {"readonly", [](const Setting& set) { set.Field().readOnly = set.Yes(); }},
-    {"block", [](const Setting& set) { set.node.block = set.Yes(); }},
-    // what holds others
-    {"clip", [](const Setting& set) { set.node.clip = set.Yes(); }},
+    // input
+    {"button", [](const Attribute& attribute) { attribute.node.button = static_cast<int>(attribute.Number()); }},
+    {"labels", [](const Attribute& attribute) { attribute.node.labelStyle = attribute.value; }},
+    {"limit", [](const Attribute& attribute) { attribute.Input().limit = static_cast<size_t>(attribute.Number()); }},
+    {"digits", [](const Attribute& attribute) { attribute.Input().digits = attribute.Bool(); }},
+    {"readonly", [](const Attribute& attribute) { attribute.Input().readOnly = attribute.Bool(); }},
+    {"block", [](const Attribute& attribute) { attribute.node.block = attribute.Bool(); }},
+    // containers and components
+    {"clip", [](const Attribute& attribute) { attribute.node.clip = attribute.Bool(); }},
     {"list",
-     [](const Setting& set) {
-         (set.node.scroll ? set.node.FindOrAdd("Viewport/Content") : set.node).list = ReadList(set.value);
+     [](const Attribute& attribute) {
+         (attribute.node.scroll ? attribute.node.FindOrAdd("Viewport/Content") : attribute.node).list =
+             ReadList(attribute.value);
      }},
-    {"recycled", [](const Setting& set) { set.node.recycled = ReadList(set.value); }},
+    {"recycled", [](const Attribute& attribute) { attribute.node.recycled = ReadList(attribute.value); }},
     {"parts",
-     [](const Setting& set) {
-         for (LayoutPart& part : ReadParts(set.value))
-             set.node.parts.push_back(std::move(part));
+     [](const Attribute& attribute) {
+         for (LayoutPart& part : ReadComponents(attribute.value))
+             attribute.node.parts.push_back(std::move(part));
      }},
-    {"sample", [](const Setting& set) { set.Wording().sample = set.value; }},
+    {"sample", [](const Attribute& attribute) { attribute.GetTextNode().sample = attribute.value; }},
 };
 
-// Turns a node into the widget that the tag names. Returns whether it wasn't one before.
-const std::map<std::string_view, bool (*)(LayoutNode&)> LayoutReader::Kinds = {
+// By tag. They add a widget to the node, and return false if it has it already.
+const std::map<std::string_view, bool (*)(LayoutNode&)> LayoutReader::Widgets = {
     {"Screen", [](LayoutNode&) { return true; }},
     {"Object", [](LayoutNode&) { return false; }},
     {"Use", [](LayoutNode&) { return false; }},
-    {"Image", [](LayoutNode& node) { return Add(node.picture); }},
-    {"Text", [](LayoutNode& node) { return Add(node.words); }},
+    {"Image", [](LayoutNode& node) { return Add(node.image); }},
+    {"Text", [](LayoutNode& node) { return Add(node.text); }},
     {"Button", [](LayoutNode& node) { return Add(node.button); }},
-    {"Input", [](LayoutNode& node) { return Add(node.field); }},
+    {"Input", [](LayoutNode& node) { return Add(node.input); }},
     {"Slider", [](LayoutNode& node) { return !std::exchange(node.slider, true); }},
     {"Joystick", [](LayoutNode& node) { return !std::exchange(node.joystick, true); }},
-    {"List", [](LayoutNode& node) { return MakeScroll(node, false); }},
-    {"Strip", [](LayoutNode& node) { return MakeScroll(node, true); }},
+    {"List", [](LayoutNode& node) { return AddScrollView(node, false); }},
+    {"Strip", [](LayoutNode& node) { return AddScrollView(node, true); }},
 };
 
 // --- elements ---
@@ -389,10 +393,10 @@ LayoutNode LayoutReader::Read(const LayoutFile& file, std::string name)
 
 void LayoutReader::Apply(const LayoutFile& file, pugi::xml_node element, LayoutNode& node)
 {
-    if (const auto kind = Kinds.find(element.name()); kind == Kinds.end()) {
+    if (const auto widget = Widgets.find(element.name()); widget == Widgets.end()) {
         if (std::string_view(element.name()) != "Style")
-            file.Report(element, fmt::format("unknown widget <{}>", element.name()));
-    } else if (kind->second(node)) {
+            file.LogError(element, fmt::format("unknown widget <{}>", element.name()));
+    } else if (widget->second(node)) {
         ApplyStyles(element.name(), node);
     }
 
@@ -402,26 +406,26 @@ void LayoutReader::Apply(const LayoutFile& file, pugi::xml_node element, LayoutN
             node = *used;
             node.name = std::move(name);
         } else {
-            file.Report(element, fmt::format("unknown layout \"{}\"", layout.value()));
+            file.LogError(element, fmt::format("unknown layout \"{}\"", layout.value()));
         }
     }
     if (const pugi::xml_attribute styles = element.attribute("style"))
-        if (const std::string missing = ApplyStyles(Fill(styles.value()), node); !missing.empty())
-            file.Report(element, fmt::format("unknown style \"{}\"", missing));
+        if (const std::string missing = ApplyStyles(FillNumber(styles.value()), node); !missing.empty())
+            file.LogError(element, fmt::format("unknown style \"{}\"", missing));
 
     for (const pugi::xml_attribute attribute : element.attributes()) {
         const std::string_view name = attribute.name();
         if (name == "name" || name == "style" || name == "layout")
             continue;
-        const auto setting = Settings.find(name);
-        if (setting == Settings.end()) {
-            file.Report(element, fmt::format("<{}> has no attribute \"{}\"", element.name(), name));
+        const auto apply = Attributes.find(name);
+        if (apply == Attributes.end()) {
+            file.LogError(element, fmt::format("<{}> has no attribute \"{}\"", element.name(), name));
             continue;
         }
         try {
-            setting->second({*this, node, Fill(attribute.value())});
-        } catch (const Fault& fault) {
-            file.Report(element, fmt::format("{}: {}", name, fault.what()));
+            apply->second({*this, node, FillNumber(attribute.value())});
+        } catch (const LayoutError& error) {
+            file.LogError(element, fmt::format("{}: {}", name, error.what()));
         }
     }
     for (const pugi::xml_node child : element.children())
@@ -441,24 +445,24 @@ std::string LayoutReader::ApplyStyles(std::string_view names, LayoutNode& node)
     return missing;
 }
 
-// In a list children stand in its content, unless their name says otherwise.
-void LayoutReader::AddChild(const LayoutFile& file, pugi::xml_node element, LayoutNode& parent, Vec2 shift)
+// Children of a list are added to its content, unless their name is a path.
+void LayoutReader::AddChild(const LayoutFile& file, pugi::xml_node element, LayoutNode& parent, Vec2 offset)
 {
     if (element.type() != pugi::node_element)
         return;
     if (std::string_view(element.name()) == "Repeat")
-        return Repeat(file, element, parent, shift);
-    const std::string name = Fill(element.attribute("name").value());
+        return Repeat(file, element, parent, offset);
+    const std::string name = FillNumber(element.attribute("name").value());
     if (name.empty())
-        return file.Report(element, fmt::format("<{}> has no name", element.name()));
+        return file.LogError(element, fmt::format("<{}> has no name", element.name()));
     const bool inContent = parent.scroll && !name.starts_with("Viewport/");
     LayoutNode& child = (inContent ? parent.FindOrAdd("Viewport/Content") : parent).FindOrAdd(name);
     Apply(file, element, child);
-    child.place.middle += shift;
+    child.transform.middle += offset;
 }
 
 // <Repeat from="1" to="10" step="116,-112" columns="5">: its children, once for each number.
-void LayoutReader::Repeat(const LayoutFile& file, pugi::xml_node element, LayoutNode& parent, Vec2 shift)
+void LayoutReader::Repeat(const LayoutFile& file, pugi::xml_node element, LayoutNode& parent, Vec2 offset)
 {
     const int from = element.attribute("from").as_int(1);
     const int to = element.attribute("to").as_int();
@@ -467,28 +471,28 @@ void LayoutReader::Repeat(const LayoutFile& file, pugi::xml_node element, Layout
     try {
         if (const pugi::xml_attribute attribute = element.attribute("step"))
             step = ReadPair(attribute.value(), ',');
-    } catch (const Fault& fault) {
-        file.Report(element, fmt::format("step: {}", fault.what()));
+    } catch (const LayoutError& error) {
+        file.LogError(element, fmt::format("step: {}", error.what()));
     }
     if (to < from || to - from > 1000 || columns < 1)
-        return file.Report(element, "this can't be repeated so often");
+        return file.LogError(element, "invalid number of repetitions");
     const auto outer = m_number;
     for (int i = 0; i <= to - from; ++i) {
         m_number = from + i;
-        const Vec2 place{static_cast<float>(i % columns), static_cast<float>(i / columns)};
+        const Vec2 cell{static_cast<float>(i % columns), static_cast<float>(i / columns)};
         for (const pugi::xml_node child : element.children())
-            AddChild(file, child, parent, shift + place * step);
+            AddChild(file, child, parent, offset + cell * step);
     }
     m_number = outer;
 }
 
-std::string LayoutReader::Fill(std::string_view value) const
+std::string LayoutReader::FillNumber(std::string_view value) const
 {
     std::string filled(value);
     if (!m_number)
         return filled;
-    for (size_t place; (place = filled.find("{0}")) != std::string::npos;)
-        filled.replace(place, 3, std::to_string(*m_number));
+    for (size_t index; (index = filled.find("{0}")) != std::string::npos;)
+        filled.replace(index, 3, std::to_string(*m_number));
     return filled;
 }
 

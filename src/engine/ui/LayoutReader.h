@@ -1,4 +1,4 @@
-// Reads layouts and styles from XML: an element for each object, whose tag is the kind of widget.
+// Parses layouts and styles from XML: an element for each object, whose tag is the kind of widget.
 //
 //     <Screen style="popup">
 //       <Text   name="Background/TextTitle" rect="0,659 268x56" style="title" label="Mail"/>
@@ -8,8 +8,7 @@
 //       <Button name="btnAll" rect="0,-528 480x100" style="big_lit" label="ButtonClaimAll"/>
 //     </Screen>
 //
-// A name may be a path. `rect` is the middle of the object, counted from that of its parent, its size, and the edge
-// that it keeps to. Styles and used layouts are applied first, so that the element itself has the last word.
+// docs/layouts.md describes the attributes. Those of the element override those of its styles and of the used layout.
 #pragma once
 
 #include "engine/ui/LayoutNode.h"
@@ -24,11 +23,11 @@ namespace lantern {
 class LayoutFile
 {
 public:
-    // None when there is no such file, or it can't be read; the log says why.
+    // Null if the file can't be read; the reason is logged.
     static std::unique_ptr<LayoutFile> Load(const std::filesystem::path& file);
 
     pugi::xml_node GetRoot() const { return m_document.document_element(); }
-    void Report(pugi::xml_node place, const std::string& problem) const; // with file and line
+    void LogError(pugi::xml_node element, const std::string& error) const; // with file and line
 
 private:
     std::string FindLine(ptrdiff_t offset) const;
@@ -58,19 +57,19 @@ public:
     LayoutNode Read(const LayoutFile& file, std::string name);
 
 private:
-    struct Setting; // of one attribute
-    static const std::map<std::string_view, void (*)(const Setting&)> Settings;
-    static const std::map<std::string_view, bool (*)(LayoutNode&)> Kinds;
+    struct Attribute;
+    static const std::map<std::string_view, void (*)(const Attribute&)> Attributes;
+    static const std::map<std::string_view, bool (*)(LayoutNode&)> Widgets;
 
     void Apply(const LayoutFile& file, pugi::xml_node element, LayoutNode& node);
     std::string ApplyStyles(std::string_view names, LayoutNode& node);
-    void AddChild(const LayoutFile& file, pugi::xml_node element, LayoutNode& parent, Vec2 shift);
-    void Repeat(const LayoutFile& file, pugi::xml_node element, LayoutNode& parent, Vec2 shift);
-    std::string Fill(std::string_view value) const; // puts the number of a repetition in the place of {0}
+    void AddChild(const LayoutFile& file, pugi::xml_node element, LayoutNode& parent, Vec2 offset);
+    void Repeat(const LayoutFile& file, pugi::xml_node element, LayoutNode& parent, Vec2 offset);
+    std::string FillNumber(std::string_view value) const; // replaces {0}
 
     const LayoutStyles& m_styles;
     FindLayout m_findLayout;
-    std::optional<int> m_number;
+    std::optional<int> m_number; // of the current repetition
 };
 
 } // namespace lantern

@@ -12,7 +12,7 @@ namespace lantern {
 
 namespace {
 
-// Says which part of which layout an object was made from.
+// The layout, and the node in it, from which an object was created.
 struct LayoutOrigin : Component
 {
     LayoutOrigin(std::string layout, std::string path, std::shared_ptr<const LayoutNode> node)
@@ -22,14 +22,14 @@ struct LayoutOrigin : Component
     {
     }
     std::string layout;
-    std::string path; // within the layout; empty for the whole
+    std::string path; // within the layout; empty: its root
     std::shared_ptr<const LayoutNode> node;
 };
 
-std::shared_ptr<const LayoutNode> FindPart(const std::shared_ptr<const LayoutNode>& layout, std::string_view path)
+std::shared_ptr<const LayoutNode> FindNode(const std::shared_ptr<const LayoutNode>& layout, std::string_view path)
 {
-    const LayoutNode* part = path.empty() ? layout.get() : layout->Find(path);
-    return part ? std::shared_ptr<const LayoutNode>(layout, part) : nullptr;
+    const LayoutNode* node = path.empty() ? layout.get() : layout->Find(path);
+    return node ? std::shared_ptr<const LayoutNode>(layout, node) : nullptr;
 }
 
 std::string Join(std::string_view path, std::string_view name)
@@ -65,7 +65,7 @@ void Layouts::SetFolder(std::filesystem::path folder)
 std::unique_ptr<LayoutFile> Layouts::Open(const std::filesystem::path& file)
 {
     std::error_code error;
-    m_watched.push_back({file, std::filesystem::last_write_time(file, error)});
+    m_watchedFiles.push_back({file, std::filesystem::last_write_time(file, error)});
     return LayoutFile::Load(file);
 }
 
@@ -84,12 +84,12 @@ std::shared_ptr<const LayoutNode> Layouts::Find(std::string_view name)
 
 void Layouts::ReloadChangedFiles()
 {
-    constexpr size_t filesAtOnce = 8;
-    for (size_t i = 0; i < std::min(filesAtOnce, m_watched.size()); ++i) {
-        m_next = (m_next + 1) % m_watched.size();
+    constexpr size_t filesPerCall = 8;
+    for (size_t i = 0; i < std::min(filesPerCall, m_watchedFiles.size()); ++i) {
+        m_nextFile = (m_nextFile + 1) % m_watchedFiles.size();
         std::error_code error;
-        const auto time = std::filesystem::last_write_time(m_watched[m_next].path, error);
-        if (!error && time != m_watched[m_next].time)
+        const auto time = std::filesystem::last_write_time(m_watchedFiles[m_nextFile].path, error);
+        if (!error && time != m_watchedFiles[m_nextFile].time)
             return Reload();
     }
 }
@@ -97,25 +97,25 @@ void Layouts::ReloadChangedFiles()
 void Layouts::Reload()
 {
     m_layouts.clear();
-    m_watched.clear();
+    m_watchedFiles.clear();
     m_styles = std::make_unique<Styles>(Open(m_folder / "Styles.xml"));
     if (const LayoutFile* file = m_styles->file.get())
         for (const pugi::xml_node style : file->GetRoot().children("Style"))
             m_styles->byName[style.attribute("name").value()] = {file, style};
-    Refresh(Scene::Get().GetRoot());
+    UpdateObjects(Scene::Get().GetRoot());
 }
 
-// Updates objects whose layout files have changed.
-void Layouts::Refresh(SceneObject& object)
+// Applies changed layouts to the object and its subtree.
+void Layouts::UpdateObjects(SceneObject& object)
 {
     if (auto* origin = object.GetComponent<LayoutOrigin>())
         if (const auto layout = Find(origin->layout))
-            if (auto node = FindPart(layout, origin->path)) {
+            if (auto node = FindNode(layout, origin->path)) {
                 node->Update(object, *origin->node);
                 origin->node = std::move(node);
             }
     for (size_t i = 0; i < object.GetChildren().size(); ++i)
-        Refresh(*object.GetChildren()[i]);
+        UpdateObjects(*object.GetChildren()[i]);
 }
 
 // --- objects ---
@@ -145,7 +145,7 @@ SceneObject& Layouts::Clone(const SceneObject& original, SceneObject& parent)
         outer = outer->GetParent();
         origin = outer->GetComponent<LayoutOrigin>();
     }
-    auto node = origin ? FindPart(origin->node, path) : nullptr;
+    auto node = origin ? FindNode(origin->node, path) : nullptr;
     if (!node) {
         LogProblem(original.GetPath() + " isn't part of a layout and can't be cloned.");
         return parent.AddChild(original.GetName());

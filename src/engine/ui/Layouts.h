@@ -1,5 +1,5 @@
-// All layouts of the game: read when they are first asked for, then made into objects from memory. A file that is
-// changed while the game runs shows at once.
+// All layouts of the game. A file is parsed when it is first needed. Changed files are reloaded while the game runs
+// (hot reload).
 #pragma once
 
 #include "engine/scene/SceneObject.h"
@@ -22,29 +22,29 @@ class Layouts
 public:
     static Layouts& Get();
 
-    // Where "Popup/UIPopupPost" stands as Popup/UIPopupPost.xml, beside Styles.xml.
+    // With Styles.xml, and Popup/UIPopupPost.xml for "Popup/UIPopupPost".
     void SetFolder(std::filesystem::path folder);
     const std::filesystem::path& GetFolder() const { return m_folder; }
 
-    std::shared_ptr<const LayoutNode> Find(std::string_view name); // none for a missing or broken one
-    // As the last child of `parent`, named like the file. A missing layout is logged and gives an empty object.
+    std::shared_ptr<const LayoutNode> Find(std::string_view name); // null if it can't be read
+    // As the last child of `parent`, named like the file. A missing layout is logged, and creates an empty object.
     SceneObject& Create(std::string_view name, SceneObject& parent);
 
-    // Makes an object of a layout once more, as it stands in the file, and shows it: rows from their hidden template.
-    // It becomes the last child of the same parent, or of another one. What code added to the original is not copied.
+    // Creates a list row from its hidden template: the object is created again from its layout, without the changes
+    // that code has made to the original. It is visible, and becomes the last child of its parent.
     SceneObject& Clone(const SceneObject& original);
     SceneObject& Clone(const SceneObject& original, SceneObject& parent);
 
-    // Looks whether some of the files have changed: every frame a few, so that it costs nothing.
+    // Checks a few of the files, so that it can be called in each frame.
     void ReloadChangedFiles();
 
 private:
-    struct Styles; // keeps the XML library out of every screen
+    struct Styles; // hides the XML library
 
     Layouts();
     ~Layouts();
 
-    struct Watched
+    struct WatchedFile
     {
         std::filesystem::path path;
         std::filesystem::file_time_type time;
@@ -52,21 +52,21 @@ private:
 
     std::unique_ptr<LayoutFile> Open(const std::filesystem::path& file);
     void Reload();
-    void Refresh(SceneObject& object);
+    void UpdateObjects(SceneObject& object);
 
     std::filesystem::path m_folder;
-    std::map<std::string, std::shared_ptr<const LayoutNode>, std::less<>> m_layouts; // none: missing, or being read
+    std::map<std::string, std::shared_ptr<const LayoutNode>, std::less<>> m_layouts; // null: missing, or being read
     std::unique_ptr<Styles> m_styles;
-    std::vector<Watched> m_watched;
-    size_t m_next = 0; // of the watched files
+    std::vector<WatchedFile> m_watchedFiles;
+    size_t m_nextFile = 0; // to check
 };
 
-// The child at this path. A missing one is logged, and replaced by an empty object that isn't visible.
+// The child at this path. A missing one is logged, and created as an invisible object.
 SceneObject& FindChild(SceneObject& object, std::string_view path);
 
 void ReportMissingWidget(const SceneObject& object, const std::type_info& type);
 
-// The same for a widget: FindWidget<Text>(object, "Background/TextTitle")
+// The same for a component, such as FindWidget<Text>(object, "Background/TextTitle").
 template <class T>
 T& FindWidget(SceneObject& object, std::string_view path)
 {

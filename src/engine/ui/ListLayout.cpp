@@ -6,44 +6,43 @@
 
 namespace lantern {
 
-// Across, a child of a list or a strip stands where its layout puts it.
-void ListLayout::Place(SceneObject& child, Kind kind, float along, std::optional<float> across)
+void ListLayout::PositionChild(SceneObject& child, Kind kind, float main, std::optional<float> cross)
 {
-    const Vec2 anchor = kind == Kind::Strip ? Vec2{0, 0.5f} : Vec2{0.5f, kind == Kind::Rows ? 1.0f : 0.0f};
+    const Vec2 anchor = kind == Kind::Horizontal ? Vec2{0, 0.5f} : Vec2{0.5f, kind == Kind::Vertical ? 1.0f : 0.0f};
     if (child.GetAnchorMin() != anchor || child.GetAnchorMax() != anchor)
         child.SetAnchors(anchor, anchor);
-    if (kind == Kind::Strip)
-        child.SetPosition(Vec2{along, across.value_or(child.GetPosition().y)});
+    if (kind == Kind::Horizontal)
+        child.SetPosition(Vec2{main, cross.value_or(child.GetPosition().y)});
     else
-        child.SetPosition(Vec2{across.value_or(child.GetPosition().x), kind == Kind::Rows ? -along : along});
+        child.SetPosition(Vec2{cross.value_or(child.GetPosition().x), kind == Kind::Vertical ? -main : main});
 }
 
 void ListLayout::Arrange()
 {
-    const bool strip = m_arrangement.kind == Kind::Strip;
-    const float pitch = strip ? m_arrangement.pitch.x : m_arrangement.pitch.y;
+    const bool horizontal = m_arrangement.kind == Kind::Horizontal;
+    const float pitch = horizontal ? m_arrangement.pitch.x : m_arrangement.pitch.y;
     const auto children = GetObject().GetChildren();
-    auto left =
+    auto remaining =
         static_cast<int>(std::ranges::count_if(children, [](const auto& child) { return child->IsActiveSelf(); }));
-    float along = m_arrangement.margin;
+    float main = m_arrangement.margin;
     int column = 0;
-    int beside = m_arrangement.columns; // in this row
+    int columns = m_arrangement.columns; // of the current row
     for (const auto& child : children) {
         if (!child->IsActiveSelf())
             continue;
-        if (column == 0 && m_arrangement.bMiddle)
-            beside = std::min(left, m_arrangement.columns);
+        if (column == 0 && m_arrangement.centreLastRow)
+            columns = std::min(remaining, m_arrangement.columns);
         const Vec3& scale = child->GetScale();
-        const float length = strip ? child->GetSize().x * scale.x : child->GetSize().y * scale.y;
-        std::optional<float> across;
+        const float length = horizontal ? child->GetSize().x * scale.x : child->GetSize().y * scale.y;
+        std::optional<float> cross;
         if (m_arrangement.columns > 1)
-            across = (static_cast<float>(column) - static_cast<float>(beside - 1) / 2) * m_arrangement.pitch.x;
-        Place(*child, m_arrangement.kind, along + length / 2, across);
-        --left;
+            cross = (static_cast<float>(column) - static_cast<float>(columns - 1) / 2) * m_arrangement.pitch.x;
+        PositionChild(*child, m_arrangement.kind, main + length / 2, cross);
+        --remaining;
         if (++column < m_arrangement.columns)
             continue;
         column = 0;
-        along += pitch > 0 ? pitch : length + m_arrangement.gap;
+        main += pitch > 0 ? pitch : length + m_arrangement.gap;
     }
 }
 

@@ -1,5 +1,5 @@
-// Puts the shown children of an object in order: a list, a strip, a grid. Hidden ones take no place. The size of the
-// object itself is not touched: the code that fills a list sets its length.
+// Arranges the visible children of an object as a list, a row or a grid. It doesn't change the object's own size: code
+// that fills a list sets its length.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -14,27 +14,28 @@ class ListLayout : public Component
 public:
     enum class Kind
     {
-        Rows,   // from the top downwards, `columns` side by side
-        Strip,  // from left to right
-        Upwards // from the bottom, the first one lowest
+        Vertical,   // from the top, as a grid if it has several columns
+        Horizontal, // from the left
+        Upwards     // from the bottom
     };
     struct Arrangement
     {
-        Kind kind = Kind::Rows;
+        Kind kind = Kind::Vertical;
         int columns = 1;
-        Vec2 pitch;           // from one to the next; 0: as large as the child and the gap
-        float gap = 0;        // between children that have their own size
-        float margin = 0;     // before the first one
-        bool bMiddle = false; // a last row that isn't full stands in the middle
+        Vec2 pitch;                 // distance from one child to the next; 0: its size and the gap
+        float gap = 0;              // between children of different sizes
+        float margin = 0;           // before the first one
+        bool centreLastRow = false; // if it is incomplete
 
         bool operator==(const Arrangement&) const = default;
     };
 
-    const Arrangement& GetOrder() const { return m_arrangement; }
-    void SetOrder(const Arrangement& arrangement) { m_arrangement = arrangement; }
+    const Arrangement& GetArrangement() const { return m_arrangement; }
+    void SetArrangement(const Arrangement& arrangement) { m_arrangement = arrangement; }
 
-    // Hangs a child where the list begins, with its middle `along` the way.
-    static void Place(SceneObject& child, Kind kind, float along, std::optional<float> across = {});
+    // Anchors a child to the beginning of the list. `main` and `cross` are the position of its middle along and across
+    // the list; without `cross` it keeps that from its layout.
+    static void PositionChild(SceneObject& child, Kind kind, float main, std::optional<float> cross = {});
 
     void Arrange();
     void OnShow() override { Arrange(); }

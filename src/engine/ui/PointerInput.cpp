@@ -13,9 +13,9 @@ namespace lantern {
 
 namespace {
 
-bool Contains(const SceneObject& object, Vec2 place)
+bool Contains(const SceneObject& object, Vec2 position)
 {
-    return object.GetBox().Contains(object.GetTransform().Inverse().Apply(place));
+    return object.GetBox().Contains(object.GetTransform().Inverse().Apply(position));
 }
 
 bool HasTarget(const SceneObject& object)
@@ -25,20 +25,20 @@ bool HasTarget(const SceneObject& object)
     });
 }
 
-SceneObject* FindTargetIn(SceneObject& object, Vec2 place)
+SceneObject* FindTargetIn(SceneObject& object, Vec2 position)
 {
     if (!object.IsActive() || object.GetOpacity() <= 0)
         return nullptr;
-    const bool inside = Contains(object, place);
+    const bool inside = Contains(object, position);
     if (!inside && object.GetComponent<Clip>())
         return nullptr;
     for (const auto& child : object.GetChildren() | std::views::reverse)
-        if (SceneObject* found = FindTargetIn(*child, place))
+        if (SceneObject* found = FindTargetIn(*child, position))
             return found;
     return inside && HasTarget(object) ? &object : nullptr;
 }
 
-// The listeners of an object, as weak references: a callback may destroy the others.
+// As weak references, because a callback may destroy the others.
 std::vector<WeakRef<PointerTarget>> FindListeners(const SceneObject& object)
 {
     std::vector<WeakRef<PointerTarget>> listeners;
@@ -66,9 +66,9 @@ PointerInput& PointerInput::Get()
     return input;
 }
 
-SceneObject* PointerInput::FindTarget(Vec2 place)
+SceneObject* PointerInput::FindTarget(Vec2 position)
 {
-    return FindTargetIn(Scene::Get().GetRoot(), place);
+    return FindTargetIn(Scene::Get().GetRoot(), position);
 }
 
 PointerInput::Finger* PointerInput::Find(int number)
@@ -79,53 +79,54 @@ PointerInput::Finger* PointerInput::Find(int number)
 
 std::optional<Vec2> PointerInput::GetTouch() const
 {
-    return m_fingers.empty() ? std::nullopt : std::optional(m_fingers.front().place);
+    return m_fingers.empty() ? std::nullopt : std::optional(m_fingers.front().position);
 }
 
-bool PointerInput::IsAccidentalTap(Vec2 place) const
+bool PointerInput::IsAccidentalTap(Vec2 position) const
 {
-    const SceneObject* target = FindTarget(place);
-    return target && m_filter.IsAccidental(*target, place);
+    const SceneObject* target = FindTarget(position);
+    return target && m_filter.IsAccidental(*target, position);
 }
 
-void PointerInput::Press(Vec2 place, int number)
+void PointerInput::Press(Vec2 position, int number)
 {
     if (Find(number))
         return;
     m_pressed = true;
-    const WeakRef<SceneObject> target = FindTarget(place);
-    const bool isAccidental = IsAccidentalTap(place);
-    m_filter.BeginTap(isAccidental ? nullptr : target.Get(), place);
-    m_fingers.push_back({number, place, place, target, isAccidental ? nullptr : target, {}});
+    const WeakRef<SceneObject> target = FindTarget(position);
+    const bool isAccidental = IsAccidentalTap(position);
+    m_filter.BeginTap(isAccidental ? nullptr : target.Get(), position);
+    m_fingers.push_back({number, position, position, target, isAccidental ? nullptr : target, {}});
     KeyInput::Get().EndEditUnlessIn(target.Get());
-    for (SceneObject* outer = target.Get(); outer; outer = outer->GetParent())
-        NotifyTargets(outer, [](PointerTarget& listener) { listener.OnTouchWithin(); });
+    for (SceneObject* object = target.Get(); object; object = object->GetParent())
+        NotifyTargets(object, [](PointerTarget& listener) { listener.OnTouchWithin(); });
     if (isAccidental)
         return;
-    NotifyTargets(target, [place](PointerTarget& listener) { listener.OnPress(place); });
+    NotifyTargets(target, [position](PointerTarget& listener) { listener.OnPress(position); });
 }
 
-void PointerInput::Move(Vec2 place, int number)
+void PointerInput::Move(Vec2 position, int number)
 {
     Finger* finger = Find(number);
-    if (!finger || finger->place == place)
+    if (!finger || finger->position == position)
         return;
-    finger->place = place;
+    finger->position = position;
     if (!finger->dragged)
         StartDrag(*finger);
     if (const WeakRef<PointerTarget> dragged = finger->dragged; dragged && dragged->IsActive())
-        dragged->OnDrag(place);
-    else if (finger->pressed && (place - finger->start).Length() > DragStart && !Contains(*finger->pressed, place))
+        dragged->OnDrag(position);
+    else if (finger->pressed && (position - finger->start).Length() > DragThreshold &&
+             !Contains(*finger->pressed, position))
         NotifyTargets(finger->pressed, [](PointerTarget& listener) { listener.OnLeave(); });
 }
 
 // The innermost object that claims the drag gets it; the press is cancelled for all others.
 void PointerInput::StartDrag(Finger& finger)
 {
-    const Vec2 by = finger.place - finger.start;
-    for (SceneObject* outer = finger.touched.Get(); outer && !finger.dragged; outer = outer->GetParent())
-        for (const auto& listener : FindListeners(*outer))
-            if (!finger.dragged && listener->IsActive() && listener->ClaimsDrag(by))
+    const Vec2 delta = finger.position - finger.start;
+    for (SceneObject* object = finger.touched.Get(); object && !finger.dragged; object = object->GetParent())
+        for (const auto& listener : FindListeners(*object))
+            if (!finger.dragged && listener->IsActive() && listener->ClaimsDrag(delta))
                 finger.dragged = listener;
     if (!finger.dragged)
         return;
@@ -138,9 +139,9 @@ void PointerInput::StartDrag(Finger& finger)
     });
 }
 
-void PointerInput::Release(Vec2 place, int number)
+void PointerInput::Release(Vec2 position, int number)
 {
-    Move(place, number);
+    Move(position, number);
     const Finger* found = Find(number);
     if (!found)
         return;
@@ -152,8 +153,8 @@ void PointerInput::Release(Vec2 place, int number)
         m_filter.EndTap();
     if (finger.dragged && finger.dragged->IsActive())
         finger.dragged->OnDragEnd();
-    const bool click = finger.pressed && FindTarget(place) == finger.pressed.Get();
-    NotifyTargets(finger.pressed, [place](PointerTarget& listener) { listener.OnRelease(place); });
+    const bool click = finger.pressed && FindTarget(position) == finger.pressed.Get();
+    NotifyTargets(finger.pressed, [position](PointerTarget& listener) { listener.OnRelease(position); });
     if (click)
         NotifyTargets(finger.pressed, [](PointerTarget& listener) { listener.OnClick(); });
 }
@@ -166,13 +167,13 @@ void PointerInput::AcceptNewTargets()
 void PointerInput::EndFrame()
 {
     m_pressed = false;
-    m_filter.RecordFrame(Clock::Get().GetUnscaledDelta()); // limited in a stall, when nothing could be seen
+    m_filter.RecordFrame(Clock::Get().GetUnscaledDelta()); // is limited after a stall, in which nothing was visible
 }
 
-void PointerInput::Wheel(Vec2 place, float steps)
+void PointerInput::Wheel(Vec2 position, float steps)
 {
-    for (SceneObject* outer = FindTarget(place); outer; outer = outer->GetParent())
-        for (const auto& listener : FindListeners(*outer))
+    for (SceneObject* object = FindTarget(position); object; object = object->GetParent())
+        for (const auto& listener : FindListeners(*object))
             if (listener->OnWheel(steps))
                 return;
 }

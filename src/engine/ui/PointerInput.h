@@ -1,5 +1,5 @@
-// Passes touches and the mouse to the objects under them. The window feeds it before the frame's callbacks run, as do
-// scripts and tests. Places are those of the canvas.
+// Pointer input: finds the object under a touch or the mouse (hit test), and sends it the events. Called by the window,
+// scripts and tests. Positions are in canvas coordinates.
 //
 // Targets receive each tap, except that Costly ones, and all of them after a double click, ignore accidental taps:
 // those for which the player decided before the target was visible.
@@ -20,32 +20,33 @@ public:
     static PointerInput& Get();
 
     // The mouse is finger 0.
-    void Press(Vec2 place, int finger = 0);
-    void Move(Vec2 place, int finger = 0);
-    void Release(Vec2 place, int finger = 0);
-    void Wheel(Vec2 place, float steps); // up is positive
-    void CancelAll();                    // the window lost its input
-    void AcceptNewTargets();             // after other input: the player expects what it opens
+    void Press(Vec2 position, int finger = 0);
+    void Move(Vec2 position, int finger = 0);
+    void Release(Vec2 position, int finger = 0);
+    void Wheel(Vec2 position, float steps); // up is positive
+    void CancelAll();                       // the window lost the focus
+    void AcceptNewTargets();                // after other input: the player expects what it opens
     void EndFrame();
 
     bool WasPressed() const { return m_pressed; } // a finger went down in this frame
-    std::optional<Vec2> GetTouch() const;         // where the first finger is, while it is down
+    std::optional<Vec2> GetTouch() const;         // position of the first finger that is down
 
-    // What a tap at this place would reach, or none.
-    static SceneObject* FindTarget(Vec2 place);
-    // Whether a tap there is ignored, since it was meant for what was there before. A drag may begin all the same.
-    bool IsAccidentalTap(Vec2 place) const;
+    // Hit test: the object that a tap at this position would reach, or null.
+    static SceneObject* FindTarget(Vec2 position);
+    // Whether a tap there is ignored, because it was meant for a target that was there before. It can still start a
+    // drag.
+    bool IsAccidentalTap(Vec2 position) const;
 
-    static constexpr float DragStart = 24; // how far a finger may tremble before it drags
+    static constexpr float DragThreshold = 24; // distance after which a press becomes a drag
 
 private:
     struct Finger
     {
         int number;
         Vec2 start;
-        Vec2 place;
+        Vec2 position;
         WeakRef<SceneObject> touched;
-        WeakRef<SceneObject> pressed; // none when the tap was accidental
+        WeakRef<SceneObject> pressed; // null if the tap was accidental
         WeakRef<PointerTarget> dragged;
     };
 

@@ -1,5 +1,5 @@
-// Base of components that receive touches and the mouse. The topmost object that has one takes the touch; images and
-// texts have none, so a cover over a button lets the tap through.
+// Base of components that receive touch and mouse events. The topmost object with such a component receives the event;
+// images and texts have none, so taps pass through them.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -10,18 +10,18 @@ namespace lantern {
 class PointerTarget : public Component
 {
 public:
-    // A tap calls press, release, click. Places are those of the canvas. Objects that are hidden by then get no call.
+    // A tap calls OnPress, OnRelease and OnClick. Positions are in canvas coordinates. Hidden objects aren't called.
     virtual void OnPress(Vec2) {}
-    virtual void OnRelease(Vec2) {} // wherever the finger is
+    virtual void OnRelease(Vec2) {} // also outside of the object
     virtual void OnClick() {}
-    virtual void OnLeave() {}  // the finger slides beside it; the release follows all the same
-    virtual void OnCancel() {} // the press became a drag of something else: no release follows
+    virtual void OnLeave() {}  // the finger has left the object; OnRelease follows all the same
+    virtual void OnCancel() {} // the press became a drag of another object: OnRelease doesn't follow
 
-    // A finger went down here or on something further inside.
+    // A finger went down on this object or a descendant.
     virtual void OnTouchWithin() {}
 
-    // Asked while the finger moves, `by` from where it went down, from the innermost object outwards. The first that
-    // returns true gets the rest of the drag.
+    // Called while the finger moves, with the distance from where it went down, from the innermost object outwards. The
+    // first that returns true receives the rest of the drag.
     virtual bool ClaimsDrag(Vec2) { return false; }
     virtual void OnDrag(Vec2) {}
     virtual void OnDragEnd() {}
@@ -29,7 +29,7 @@ public:
     virtual bool OnWheel(float) { return false; } // steps upwards; false passes them on to the parent
 };
 
-// Takes touches and does nothing with them: what lies below can't be tapped.
+// Blocks touches, so that objects behind it can't be tapped.
 class TouchBlock : public PointerTarget
 {
 };
@@ -39,7 +39,7 @@ class Costly : public Component
 {
 };
 
-// Marks a button that fills the screen, for pages that a tap anywhere turns.
+// Marks a button that fills the screen, for pages that advance with a tap anywhere.
 class TapToContinue : public Component
 {
 };

@@ -21,7 +21,7 @@ void RecyclingList::OnCreate()
 float RecyclingList::GetPitch() const
 {
     return std::max(1.0f,
-                    m_arrangement.kind == ListLayout::Kind::Strip ? m_arrangement.pitch.x : m_arrangement.pitch.y);
+                    m_arrangement.kind == ListLayout::Kind::Horizontal ? m_arrangement.pitch.x : m_arrangement.pitch.y);
 }
 
 void RecyclingList::SetItemCount(int count)
@@ -42,12 +42,12 @@ void RecyclingList::Refresh()
 
 void RecyclingList::ScrollToItem(int index)
 {
-    const float place = static_cast<float>(std::max(0, index)) * GetPitch();
-    m_view->SetScroll(std::min(place, m_view->GetMaxScroll()));
+    const float scroll = static_cast<float>(std::max(0, index)) * GetPitch();
+    m_view->SetScroll(std::min(scroll, m_view->GetMaxScroll()));
     Arrange();
 }
 
-// Items take the rows in turns, so that scrolling changes only the row at the edge.
+// The row of an item is its index modulo the number of rows, so scrolling updates only the row at the edge.
 void RecyclingList::Arrange()
 {
     if (!m_template)
@@ -77,10 +77,10 @@ void RecyclingList::Show(Row& row, int index)
     row.index = index;
     if (!row.object)
         row.object = Layouts::Get().Clone(*m_template);
-    const bool strip = m_arrangement.kind == ListLayout::Kind::Strip;
-    const float length = strip ? row.object->GetSize().x : row.object->GetSize().y;
-    ListLayout::Place(*row.object, m_arrangement.kind,
-                      m_arrangement.margin + static_cast<float>(index) * GetPitch() + length / 2);
+    const bool horizontal = m_arrangement.kind == ListLayout::Kind::Horizontal;
+    const float length = horizontal ? row.object->GetSize().x : row.object->GetSize().y;
+    ListLayout::PositionChild(*row.object, m_arrangement.kind,
+                              m_arrangement.margin + static_cast<float>(index) * GetPitch() + length / 2);
     row.object->SetActive(true);
     if (const auto update = m_updateItem)
         update(*row.object, index);

@@ -1,5 +1,5 @@
-// A list of any length that has only as many rows as one can see. It stands on a ScrollView whose content holds one
-// hidden row, the template.
+// Virtualised list: it reuses the visible rows, so its length doesn't matter. Needs a ScrollView, whose content has one
+// hidden row as the template.
 #pragma once
 
 #include "engine/scene/SceneObject.h"
@@ -18,13 +18,13 @@ class RecyclingList : public Component
 public:
     using UpdateItem = std::function<void(SceneObject& row, int index)>;
 
-    void SetOrder(const ListLayout::Arrangement& arrangement) { m_arrangement = arrangement; }
+    void SetArrangement(const ListLayout::Arrangement& arrangement) { m_arrangement = arrangement; }
 
-    // Called for every row that comes into sight, and for all that are in sight at a Refresh.
+    // Called for each row that becomes visible, and for all visible ones by Refresh.
     void SetOnUpdateItem(UpdateItem handler) { m_updateItem = std::move(handler); }
     void SetItemCount(int count);
     void Refresh();
-    void ScrollToItem(int index); // puts it at the beginning, as far as the list reaches
+    void ScrollToItem(int index); // to the beginning of the view, as far as possible
 
     void OnCreate() override;
     void OnShow() override { Arrange(); }

@@ -12,11 +12,11 @@
 namespace lantern {
 
 namespace {
-constexpr float Friction = 2.6f; // how fast a glide slows down
-constexpr float Pull = 14;       // how fast it settles
+constexpr float Friction = 2.6f; // of inertial scrolling
+constexpr float SpringBack = 14; // speed of the return from beyond an end, and to a page
 constexpr float WheelStep = 120; // units
 constexpr float FadeLength = 110;
-constexpr float Resistance = 0.4f; // how far it follows the finger beyond its end
+constexpr float Overscroll = 0.4f; // share of the finger's movement beyond an end
 } // namespace
 
 void ScrollView::OnCreate()
@@ -34,19 +34,19 @@ void ScrollView::OnCreate()
 void ScrollView::SetContentLength(float length)
 {
     const Vec2 size = m_content->GetSizeDelta();
-    m_content->SetSizeDelta(m_sideways ? Vec2{length, size.y} : Vec2{size.x, length});
+    m_content->SetSizeDelta(m_horizontal ? Vec2{length, size.y} : Vec2{size.x, length});
 }
 
 float ScrollView::GetContentLength() const
 {
     const Vec2 size = m_content->GetSize();
-    return m_sideways ? size.x : size.y;
+    return m_horizontal ? size.x : size.y;
 }
 
 float ScrollView::GetViewLength() const
 {
     const Vec2 size = m_viewport->GetSize();
-    return m_sideways ? size.x : size.y;
+    return m_horizontal ? size.x : size.y;
 }
 
 float ScrollView::GetMaxScroll() const
@@ -56,44 +56,44 @@ float ScrollView::GetMaxScroll() const
 
 float ScrollView::GetScroll() const
 {
-    const Vec3& place = m_content->GetPosition();
-    return m_sideways ? -place.x : place.y;
+    const Vec3& position = m_content->GetPosition();
+    return m_horizontal ? -position.x : position.y;
 }
 
 void ScrollView::SetScroll(float scroll)
 {
     m_speed = 0;
-    m_page = scroll;
+    m_pageScroll = scroll;
     Move(scroll);
 }
 
 void ScrollView::ScrollTo(float scroll, float seconds)
 {
     m_speed = 0;
-    m_page = scroll;
-    if (m_sideways)
+    m_pageScroll = scroll;
+    if (m_horizontal)
         Tween::MoveX(*m_content, -scroll, seconds, Ease::OutSine);
     else
         Tween::MoveY(*m_content, scroll, seconds, Ease::OutSine);
 }
 
-void ScrollView::ScrollIntoView(const SceneObject& thing)
+void ScrollView::ScrollIntoView(const SceneObject& object)
 {
-    const Transform2D toView = m_viewport->GetTransform().Inverse() * thing.GetTransform();
-    const Box box = thing.GetBox();
+    const Transform2D toView = m_viewport->GetTransform().Inverse() * object.GetTransform();
+    const Box box = object.GetBox();
     const Box view = m_viewport->GetBox();
     const Vec2 low = toView.Apply(box.corner) - view.corner;
     const Vec2 high = view.corner + view.size - toView.Apply(box.corner + box.size);
-    // What is missing at the end of the way counts forwards, at its beginning backwards.
-    const float before = m_sideways ? low.x : high.y;
-    const float after = m_sideways ? high.x : low.y;
-    const float way = before < 0 ? before : std::max(0.0f, -after);
-    SetScroll(std::clamp(GetScroll() + way, 0.0f, GetMaxScroll()));
+    // Negative if the object reaches beyond the beginning or the end of the view.
+    const float before = m_horizontal ? low.x : high.y;
+    const float after = m_horizontal ? high.x : low.y;
+    const float delta = before < 0 ? before : std::max(0.0f, -after);
+    SetScroll(std::clamp(GetScroll() + delta, 0.0f, GetMaxScroll()));
 }
 
 void ScrollView::Move(float scroll)
 {
-    if (m_sideways)
+    if (m_horizontal)
         m_content->SetX(-scroll);
     else
         m_content->SetY(scroll);
@@ -104,9 +104,9 @@ int ScrollView::GetPage() const
     return m_pageLength > 0 ? static_cast<int>(std::lround(GetScroll() / m_pageLength)) : 0;
 }
 
-// --- the finger ---
+// --- dragging ---
 
-// Catches a list that glides.
+// Stops inertial scrolling.
 void ScrollView::OnTouchWithin()
 {
     m_speed = 0;
@@ -114,22 +114,22 @@ void ScrollView::OnTouchWithin()
         Tween::Move(*m_content, m_content->GetPosition(), 0);
 }
 
-bool ScrollView::ClaimsDrag(Vec2 by)
+bool ScrollView::ClaimsDrag(Vec2 delta)
 {
-    const float along = std::abs(m_sideways ? by.x : by.y);
-    const float across = std::abs(m_sideways ? by.y : by.x);
-    return m_draggable && along > PointerInput::DragStart && along > across && GetMaxScroll() > 0;
+    const float main = std::abs(m_horizontal ? delta.x : delta.y);
+    const float cross = std::abs(m_horizontal ? delta.y : delta.x);
+    return m_draggable && main > PointerInput::DragThreshold && main > cross && GetMaxScroll() > 0;
 }
 
-void ScrollView::OnDrag(Vec2 place)
+void ScrollView::OnDrag(Vec2 position)
 {
-    const Vec2 inside = m_viewport->GetTransform().Inverse().Apply(place);
-    const float along = m_sideways ? -inside.x : inside.y;
+    const Vec2 local = m_viewport->GetTransform().Inverse().Apply(position);
+    const float main = m_horizontal ? -local.x : local.y;
     if (!std::exchange(m_dragged, true))
-        m_grip = along - GetScroll();
-    const float wanted = along - m_grip;
-    const float allowed = std::clamp(wanted, 0.0f, GetMaxScroll());
-    Move(allowed + (wanted - allowed) * Resistance);
+        m_dragOffset = main - GetScroll();
+    const float scroll = main - m_dragOffset;
+    const float allowed = std::clamp(scroll, 0.0f, GetMaxScroll());
+    Move(allowed + (scroll - allowed) * Overscroll);
 }
 
 void ScrollView::OnDragEnd()
@@ -137,7 +137,7 @@ void ScrollView::OnDragEnd()
     m_dragged = false;
     if (m_pageLength <= 0)
         return;
-    m_page = std::round((GetScroll() + m_speed / Friction) / m_pageLength) * m_pageLength;
+    m_pageScroll = std::round((GetScroll() + m_speed / Friction) / m_pageLength) * m_pageLength;
     m_speed = 0;
 }
 
@@ -156,17 +156,17 @@ void ScrollView::OnHide()
     m_speed = 0;
 }
 
-// --- on its own ---
+// --- each frame ---
 
-float ScrollView::FindRest() const
+float ScrollView::GetTargetScroll() const
 {
-    return std::clamp(m_pageLength > 0 ? m_page : GetScroll(), 0.0f, GetMaxScroll());
+    return std::clamp(m_pageLength > 0 ? m_pageScroll : GetScroll(), 0.0f, GetMaxScroll());
 }
 
 void ScrollView::FadeSides() const
 {
     auto* clip = m_viewport->GetComponent<Clip>();
-    if (!clip || !m_sideways || m_pageLength > 0)
+    if (!clip || !m_horizontal || m_pageLength > 0)
         return;
     const float before = std::clamp(GetScroll(), 0.0f, FadeLength);
     const float after = std::clamp(GetMaxScroll() - GetScroll(), 0.0f, FadeLength);
@@ -177,23 +177,23 @@ void ScrollView::OnLateUpdate()
 {
     FadeSides();
     const auto time = static_cast<float>(Clock::Get().GetUnscaledDelta());
-    const float before = std::exchange(m_previous, GetScroll());
+    const float before = std::exchange(m_lastScroll, GetScroll());
     if (time <= 0)
         return;
     if (m_dragged) {
         const float speed = (GetScroll() - before) / time;
-        m_speed += (speed - m_speed) * std::min(1.0f, time * 20); // of the last movements, not of a last tremble
+        m_speed += (speed - m_speed) * std::min(1.0f, time * 20); // smoothed
         return;
     }
     if (Tween::IsMoving(*m_content)) {
         m_speed = 0;
-        m_page = GetScroll();
+        m_pageScroll = GetScroll();
         return;
     }
-    const float rest = FindRest();
-    if (const float distance = rest - GetScroll(); distance != 0) {
+    const float target = GetTargetScroll();
+    if (const float distance = target - GetScroll(); distance != 0) {
         m_speed = 0;
-        Move(std::abs(distance) < 0.5f ? rest : GetScroll() + distance * (1 - std::exp(-Pull * time)));
+        Move(std::abs(distance) < 0.5f ? target : GetScroll() + distance * (1 - std::exp(-SpringBack * time)));
     } else if (m_speed != 0) {
         Move(GetScroll() + m_speed * time);
         m_speed = std::abs(m_speed) < 10 ? 0 : m_speed * std::exp(-Friction * time);

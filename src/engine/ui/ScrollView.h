@@ -1,7 +1,7 @@
 // Scrolls its content, the child "Viewport/Content", vertically or horizontally.
 //
-// The content's y grows from 0 as a vertical list scrolls down; its x falls from 0 in a horizontal one. Code sets the
-// content's length, and may move it by a tween; the view then waits until that ends. Beyond the end it eases back.
+// Code sets the content's length, and may scroll by a tween of the content's position, which is y = scroll in a
+// vertical list and x = -scroll in a horizontal one. Beyond its ends the content springs back.
 #pragma once
 
 #include "engine/scene/WeakRef.h"
@@ -12,23 +12,23 @@ namespace lantern {
 class ScrollView : public PointerTarget
 {
 public:
-    explicit ScrollView(bool sideways = false) : m_sideways(sideways) {}
+    explicit ScrollView(bool horizontal = false) : m_horizontal(horizontal) {}
 
     SceneObject& GetContent() const { return *m_content; }
-    bool IsHorizontal() const { return m_sideways; }
+    bool IsHorizontal() const { return m_horizontal; }
     void SetContentLength(float length);
     float GetContentLength() const;
     float GetViewLength() const;
 
-    // How far the view has gone from the beginning.
+    // Distance from the beginning.
     float GetScroll() const;
     void SetScroll(float scroll);
     void ScrollTo(float scroll, float seconds);
-    float GetMaxScroll() const;                    // as far as it goes
-    void ScrollIntoView(const SceneObject& thing); // in the list: it moves as far as it takes to see all of it
+    float GetMaxScroll() const;
+    void ScrollIntoView(const SceneObject& object); // until this object in the content is visible
 
     void SetDraggable(bool draggable) { m_draggable = draggable; }
-    // Stops only at multiples of this length: pages.
+    // Snaps to multiples of this length.
     void SetPageLength(float length) { m_pageLength = length; }
     int GetPage() const;
 
@@ -36,26 +36,26 @@ public:
     void OnHide() override;
     void OnLateUpdate() override;
     void OnTouchWithin() override;
-    bool ClaimsDrag(Vec2 by) override;
-    void OnDrag(Vec2 place) override;
+    bool ClaimsDrag(Vec2 delta) override;
+    void OnDrag(Vec2 position) override;
     void OnDragEnd() override;
     bool OnWheel(float steps) override;
 
 private:
     void Move(float scroll);
-    void FadeSides() const; // where a strip goes on
-    float FindRest() const; // where it settles
+    void FadeSides() const; // of a horizontal list that continues there
+    float GetTargetScroll() const;
 
     WeakRef<SceneObject> m_viewport;
     WeakRef<SceneObject> m_content;
-    bool m_sideways;
+    bool m_horizontal;
     bool m_draggable = true;
     bool m_dragged = false;
     float m_pageLength = 0;
-    float m_page = 0;     // the scroll of the page where it settles
-    float m_grip = 0;     // the finger's place along the way less the scroll
-    float m_speed = 0;    // units a second
-    float m_previous = 0; // scroll in the frame before
+    float m_pageScroll = 0; // of the page to which it snaps
+    float m_dragOffset = 0; // from the scroll to the finger's position
+    float m_speed = 0;      // units a second
+    float m_lastScroll = 0; // in the last frame
 };
 
 } // namespace lantern

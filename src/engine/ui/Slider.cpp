@@ -28,16 +28,16 @@ void Slider::SetValue(float value)
         handler(value);
 }
 
-void Slider::SetFromPlace(Vec2 place)
+void Slider::SetFromPosition(Vec2 position)
 {
     const Box box = GetObject().GetBox();
-    const Vec2 inside = GetObject().GetTransform().Inverse().Apply(place);
-    SetValue((inside.x - box.corner.x) / box.size.x);
+    const Vec2 local = GetObject().GetTransform().Inverse().Apply(position);
+    SetValue((local.x - box.corner.x) / box.size.x);
 }
 
-bool Slider::ClaimsDrag(Vec2 by)
+bool Slider::ClaimsDrag(Vec2 delta)
 {
-    return std::abs(by.x) > PointerInput::DragStart && std::abs(by.x) > std::abs(by.y);
+    return std::abs(delta.x) > PointerInput::DragThreshold && std::abs(delta.x) > std::abs(delta.y);
 }
 
 void Slider::Show()

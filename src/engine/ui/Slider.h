@@ -1,4 +1,4 @@
-// A value between 0 and 1 that a knob shows and changes. Its child "Fill" is filled up to it, "Knob" stands there.
+// A slider for a value between 0 and 1. Its child "Fill" is filled up to the value, "Knob" is positioned there.
 #pragma once
 
 #include "engine/scene/WeakRef.h"
@@ -18,12 +18,12 @@ public:
     void SetOnChange(std::function<void(float)> handler) { m_change = std::move(handler); }
 
     void OnCreate() override;
-    void OnPress(Vec2 place) override { SetFromPlace(place); }
-    bool ClaimsDrag(Vec2 by) override;
-    void OnDrag(Vec2 place) override { SetFromPlace(place); }
+    void OnPress(Vec2 position) override { SetFromPosition(position); }
+    bool ClaimsDrag(Vec2 delta) override;
+    void OnDrag(Vec2 position) override { SetFromPosition(position); }
 
 private:
-    void SetFromPlace(Vec2 place);
+    void SetFromPosition(Vec2 position);
     void Show();
 
     std::function<void(float)> m_change;

@@ -14,13 +14,13 @@ namespace lantern {
 
 namespace {
 
-constexpr double ReactionSeconds = 0.45;     // between seeing a target and tapping it
-constexpr double SequencePause = 0.85;       // a longer pause ends a sequence of taps,
-constexpr double PageSequencePause = 1.5;    // or one through full-screen pages
-constexpr double LongestBlindSequence = 2.7; // after that, rapid taps count as meant for what is visible
+constexpr double ReactionSeconds = 0.45;  // between seeing a target and tapping it
+constexpr double SequencePause = 0.85;    // a longer pause ends a sequence of taps,
+constexpr double PageSequencePause = 1.5; // or one through full-screen pages
+constexpr double MaxBlindSequence = 2.7;  // after that, rapid taps count as meant for what is visible
 constexpr double DoubleClickSeconds = 0.15;
-constexpr float SamePlace = 80;   // between two taps of one thumb
-constexpr float SameTarget = 200; // between two taps on one button or page
+constexpr float SamePositionDistance = 80; // between two taps of one thumb
+constexpr float SameTargetDistance = 200;  // between two taps on one button or page
 
 constexpr Box Everywhere{{-1e6f, -1e6f}, {2e6f, 2e6f}};
 
@@ -57,17 +57,18 @@ void TapFilter::RecordFrame(double seconds)
     m_now += seconds;
     std::vector<Target> targets;
     AddTargets(Scene::Get().GetRoot(), Everywhere, m_targets ? m_now : std::numeric_limits<double>::lowest(), targets);
-    const std::vector<Target> before = std::exchange(m_targets, std::move(targets)).value_or(std::vector<Target>());
-    std::vector<Box> gone;
-    for (const Target& old : before) {
+    const std::vector<Target> lastTargets =
+        std::exchange(m_targets, std::move(targets)).value_or(std::vector<Target>());
+    std::vector<Box> removed;
+    for (const Target& old : lastTargets) {
         const auto target = std::ranges::find(*m_targets, old.activation, &Target::activation);
         const auto covered = [&old](const Box& cover) {
             const Vec2 shared = Overlap(cover, old.box).size;
             return shared.x > 0 && shared.y > 0;
         };
         if (target == m_targets->end())
-            gone.push_back(old.box);
-        else if (std::ranges::none_of(gone, covered))
+            removed.push_back(old.box);
+        else if (std::ranges::none_of(removed, covered))
             target->since = old.since;
     }
 }
@@ -99,14 +100,14 @@ void TapFilter::Reset()
 
 // --- taps ---
 
-void TapFilter::BeginTap(const SceneObject* receiver, Vec2 place)
+void TapFilter::BeginTap(const SceneObject* receiver, Vec2 position)
 {
-    Tap tap = MakeTap(place);
+    Tap tap = MakeTap(position);
     if (receiver) {
         const bool isPage = receiver->GetComponent<TapToContinue>();
         const Box box = FindCanvasBox(*receiver);
         tap.wasReceived = true;
-        tap.target = isPage || box.size.y < SameTarget ? box : Box();
+        tap.target = isPage || box.size.y < SameTargetDistance ? box : Box();
         tap.pause = isPage ? PageSequencePause : tap.pause;
     }
     std::erase_if(m_taps, [this](const Tap& old) { return m_now - old.time > PageSequencePause; });
@@ -115,20 +116,21 @@ void TapFilter::BeginTap(const SceneObject* receiver, Vec2 place)
 
 void TapFilter::AcceptNewTargets()
 {
-    m_taps = {{.place = Everywhere.corner, .time = m_now, .wasReceived = true}}; // as after a tap far away
+    m_taps = {{.position = Everywhere.corner, .time = m_now, .wasReceived = true}}; // as after a tap far away
 }
 
 // A tap at the current time. The player expects what a tap elsewhere has opened, except while tapping with two thumbs.
-TapFilter::Tap TapFilter::MakeTap(Vec2 place) const
+TapFilter::Tap TapFilter::MakeTap(Vec2 position) const
 {
-    Tap tap{.place = place, .time = m_now, .decided = m_now - ReactionSeconds, .pause = SequencePause};
+    Tap tap{.position = position, .time = m_now, .decided = m_now - ReactionSeconds, .pause = SequencePause};
     double next = m_now;
     for (const Tap& last : m_taps | std::views::reverse) {
-        if ((last.place - place).Length() < (last.target.Contains(place) ? SameTarget : SamePlace)) {
+        if ((last.position - position).Length() <
+            (last.target.Contains(position) ? SameTargetDistance : SamePositionDistance)) {
             const double pause = m_now - last.time;
             if (pause < last.pause) {
                 const bool isRapid = pause < ReactionSeconds || last.pause > SequencePause;
-                const double blind = isRapid ? LongestBlindSequence + pause : 2 * SequencePause;
+                const double blind = isRapid ? MaxBlindSequence + pause : 2 * SequencePause;
                 tap.target = last.target;
                 tap.decided = std::max(last.decided, m_now - blind);
                 tap.pause = last.pause;
@@ -144,16 +146,17 @@ TapFilter::Tap TapFilter::MakeTap(Vec2 place) const
     return tap;
 }
 
-bool TapFilter::IsAccidental(const SceneObject& target, Vec2 place) const
+bool TapFilter::IsAccidental(const SceneObject& target, Vec2 position) const
 {
     if (!IsTappable(target))
         return false;
     if (target.GetComponent<Costly>())
-        return !WasVisible(target, MakeTap(place).decided);
+        return !WasVisible(target, MakeTap(position).decided);
     if (m_taps.empty())
         return false;
     const Tap& last = m_taps.back();
-    const bool isDoubleClick = (last.place - place).Length() < SamePlace && m_now - last.time < DoubleClickSeconds;
+    const bool isDoubleClick =
+        (last.position - position).Length() < SamePositionDistance && m_now - last.time < DoubleClickSeconds;
     return last.wasReceived && isDoubleClick && !WasVisible(target, last.time);
 }
 

@@ -1,5 +1,5 @@
-// Recognises accidental taps for PointerInput: those that the player decided on before the target appeared. It
-// remembers since when each target has been visible, and the last taps.
+// Detects accidental taps: those on which the player decided before the target appeared. Keeps the time since when each
+// target has been visible, and the last taps.
 #pragma once
 
 #include "engine/scene/Geometry.h"
@@ -16,13 +16,13 @@ class TapFilter
 {
 public:
     void RecordFrame(double seconds); // since the last frame
-    void Reset();                     // what is visible next counts as seen
+    void Reset();                     // the targets of the next frame count as known to the player
 
-    void BeginTap(const SceneObject* receiver, Vec2 place); // null when nothing received it
+    void BeginTap(const SceneObject* receiver, Vec2 position); // null if no target received it
     void EndTap() { m_taps.back().time = m_now; }
     void AcceptNewTargets(); // after other input: the player expects what it opens
 
-    bool IsAccidental(const SceneObject& target, Vec2 place) const;
+    bool IsAccidental(const SceneObject& target, Vec2 position) const;
 
 private:
     struct Target
@@ -31,10 +31,10 @@ private:
         Box box;
         double since; // when it appeared, or was last uncovered
     };
-    // Taps in one place that follow each other closely form a sequence, which was decided on before its first tap.
+    // Taps at one position in quick succession form a sequence, on which the player decided before its first tap.
     struct Tap
     {
-        Vec2 place;
+        Vec2 position;
         Box target; // of the sequence
         double time;
         double decided;
@@ -44,7 +44,7 @@ private:
 
     static void AddTargets(const SceneObject& object, const Box& window, double now, std::vector<Target>& targets);
     bool WasVisible(const SceneObject& target, double time) const;
-    Tap MakeTap(Vec2 place) const;
+    Tap MakeTap(Vec2 position) const;
 
     std::optional<std::vector<Target>> m_targets; // from the top down
     std::vector<Tap> m_taps;

@@ -25,10 +25,10 @@ void Text::SetLook(const Look& look)
 
 void Text::SetSize(int size)
 {
-    const auto letters = static_cast<float>(size);
-    if (m_look.style.size == letters)
+    const auto fontSize = static_cast<float>(size);
+    if (m_look.style.size == fontSize)
         return;
-    m_look.style.size = letters;
+    m_look.style.size = fontSize;
     InvalidateLayout();
 }
 
@@ -47,22 +47,22 @@ TextStyle Text::FindStyle() const
 const TextLayout& Text::GetLayout() const
 {
     const Vec2 size = GetObject().GetSize();
-    if (m_laidOutFor != size || !m_layout.IsCurrent())
+    if (m_layoutSize != size || !m_layout.IsCurrent())
         LayoutText(m_text, FindStyle(), m_layout);
-    m_laidOutFor = size;
+    m_layoutSize = size;
     return m_layout;
 }
 
 Vec2 Text::FindCorner(const TextLayout& layout) const
 {
     const Box box = GetObject().GetBox();
-    const Vec2 left = box.size - layout.size;
-    const float across = static_cast<float>(m_look.style.align) * 0.5f;
-    const float down = static_cast<float>(m_look.place) * 0.5f;
-    return {box.corner.x + left.x * across, box.corner.y + box.size.y - left.y * down};
+    const Vec2 free = box.size - layout.size;
+    const float horizontal = static_cast<float>(m_look.style.align) * 0.5f;
+    const float vertical = static_cast<float>(m_look.verticalAlign) * 0.5f;
+    return {box.corner.x + free.x * horizontal, box.corner.y + box.size.y - free.y * vertical};
 }
 
-// Laid out once more up to there, a stroke at the end stands where the cursor does.
+// Lays out the text up to the cursor with a "|" at its end, which is then at the cursor's position.
 Box Text::FindCursor(size_t byte) const
 {
     const Vec2 corner = FindCorner(GetLayout());
@@ -74,7 +74,7 @@ Box Text::FindCursor(size_t byte) const
     const float height = style.size * 1.1f;
     if (before.glyphs.empty())
         return {corner + Vec2{0, -height}, {3, height}};
-    const Box& stroke = before.glyphs.back().place;
+    const Box& stroke = before.glyphs.back().box;
     return {corner + Vec2{stroke.corner.x, stroke.Middle().y - height / 2}, {3, height}};
 }
 

@@ -1,5 +1,4 @@
-// Words in a screen. They break into lines when asked to, and otherwise get smaller until they fit into the width of
-// their object.
+// A text widget. Depending on its look, the text is wrapped, or shrunk to the width of its object.
 #pragma once
 
 #include "engine/draw/TextLayout.h"
@@ -20,10 +19,10 @@ public:
     };
     struct Look
     {
-        TextStyle style;                             // its width and room are those of the object
-        VerticalAlign place = VerticalAlign::Middle; // of the lines in the height of the object
+        TextStyle style; // without its width and shrinkToFit, which depend on the object
+        VerticalAlign verticalAlign = VerticalAlign::Middle;
         bool wrap = false;
-        bool fit = false; // wrapped lines get smaller until they fit into the height, too
+        bool fit = false; // shrinks wrapped lines to the object's height
 
         bool operator==(const Look&) const = default;
     };
@@ -32,28 +31,27 @@ public:
     void SetText(std::string text);
     const Look& GetLook() const { return m_look; }
     void SetLook(const Look& look);
-    void SetSize(int size); // of the letters, at most; whole, since every size has letters of its own
+    void SetSize(int size); // font size; an integer, because the glyphs of each size are cached
 
-    // As it is laid out now.
     Vec2 GetTextSize() const { return GetLayout().size; }
     float GetTextHeight() const { return GetLayout().size.y; }
-    float GetFittedSize() const { return GetLayout().fontSize; } // of the letters
+    float GetFittedSize() const { return GetLayout().fontSize; } // font size after shrinking
 
-    // Where a cursor before this byte stands, in the object's own coordinates.
+    // The cursor in front of this byte, in the object's coordinates.
     Box FindCursor(size_t byte) const;
 
     void OnDraw(Painter& painter) override;
 
 private:
-    void InvalidateLayout() { m_layout.generation = 0; } // the layout: another one is made when it is needed
+    void InvalidateLayout() { m_layout.generation = 0; }
     const TextLayout& GetLayout() const;
-    TextStyle FindStyle() const;                     // for the object as large as it is now
-    Vec2 FindCorner(const TextLayout& layout) const; // the upper left one of the lines
+    TextStyle FindStyle() const;                     // for the current size of the object
+    Vec2 FindCorner(const TextLayout& layout) const; // upper left
 
     std::string m_text;
     Look m_look;
     mutable TextLayout m_layout;
-    mutable Vec2 m_laidOutFor; // the size of the object then
+    mutable Vec2 m_layoutSize; // size of the object for which the layout was made
 };
 
 } // namespace lantern

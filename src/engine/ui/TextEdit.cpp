@@ -7,35 +7,35 @@ namespace lantern {
 
 namespace {
 
-struct Letter
+struct Character
 {
     utf8proc_int32_t code = 0;
-    size_t length = 0; // in bytes; 0 for none
+    size_t length = 0; // in bytes; 0: invalid
 };
 
-Letter ReadLetter(std::string_view text, size_t place)
+Character ReadCharacter(std::string_view text, size_t index)
 {
-    Letter letter;
-    const auto* bytes = reinterpret_cast<const utf8proc_uint8_t*>(text.data()) + place;
-    const auto length = utf8proc_iterate(bytes, static_cast<utf8proc_ssize_t>(text.size() - place), &letter.code);
+    Character character;
+    const auto* bytes = reinterpret_cast<const utf8proc_uint8_t*>(text.data()) + index;
+    const auto length = utf8proc_iterate(bytes, static_cast<utf8proc_ssize_t>(text.size() - index), &character.code);
     if (length > 0)
-        letter.length = static_cast<size_t>(length);
-    return letter;
+        character.length = static_cast<size_t>(length);
+    return character;
 }
 
-// The end of what one sees as one letter: a syllable with its marks, a flag.
-size_t FindGraphemeEnd(std::string_view text, size_t place)
+// The end of the grapheme cluster that begins there, such as a syllable with its marks, or a flag.
+size_t FindGraphemeEnd(std::string_view text, size_t index)
 {
-    Letter letter = ReadLetter(text, place);
+    Character character = ReadCharacter(text, index);
     utf8proc_int32_t state = 0;
-    while (letter.length > 0) {
-        place += letter.length;
-        if (place >= text.size())
+    while (character.length > 0) {
+        index += character.length;
+        if (index >= text.size())
             return text.size();
-        const Letter next = ReadLetter(text, place);
-        if (next.length == 0 || utf8proc_grapheme_break_stateful(letter.code, next.code, &state))
-            return place;
-        letter = next;
+        const Character next = ReadCharacter(text, index);
+        if (next.length == 0 || utf8proc_grapheme_break_stateful(character.code, next.code, &state))
+            return index;
+        character = next;
     }
     return text.size();
 }
@@ -47,8 +47,8 @@ size_t CountUtf16(std::string_view text)
     size_t count = 0;
     for (const char byte : text) {
         const auto lead = static_cast<unsigned char>(byte);
-        count += (lead & 0xC0) != 0x80; // each letter once,
-        count += lead >= 0xF0;          // those beyond the first 65536 twice
+        count += (lead & 0xC0) != 0x80; // one for each character,
+        count += lead >= 0xF0;          // and another for those above U+FFFF
     }
     return count;
 }
@@ -62,14 +62,14 @@ void TextEdit::SetText(std::string text)
 void TextEdit::Insert(std::string_view text)
 {
     size_t room = m_limit == 0 ? text.size() : m_limit - std::min(m_limit, CountUtf16(m_text));
-    for (size_t place = 0; place < text.size();) {
-        const Letter letter = ReadLetter(text, place);
-        if (letter.length == 0)
-            return; // not a text
-        const std::string_view bytes = text.substr(place, letter.length);
-        place += letter.length;
+    for (size_t index = 0; index < text.size();) {
+        const Character character = ReadCharacter(text, index);
+        if (character.length == 0)
+            return; // invalid UTF-8
+        const std::string_view bytes = text.substr(index, character.length);
+        index += character.length;
         const bool allowed =
-            m_digits ? letter.code >= '0' && letter.code <= '9' : letter.code >= ' ' && letter.code != 127;
+            m_digits ? character.code >= '0' && character.code <= '9' : character.code >= ' ' && character.code != 127;
         const size_t units = CountUtf16(bytes);
         if (!allowed)
             continue;
@@ -95,14 +95,14 @@ void TextEdit::Delete()
 
 size_t TextEdit::FindBefore() const
 {
-    size_t place = 0;
-    while (place < m_cursor) {
-        const size_t end = FindGraphemeEnd(m_text, place);
+    size_t index = 0;
+    while (index < m_cursor) {
+        const size_t end = FindGraphemeEnd(m_text, index);
         if (end >= m_cursor)
             break;
-        place = end;
+        index = end;
     }
-    return place;
+    return index;
 }
 
 size_t TextEdit::FindAfter() const

@@ -1,4 +1,4 @@
-// A text while it is being written: where the next letter goes, and how long the text may get.
+// The text of an input field while it is edited, with its cursor and its limits.
 #pragma once
 
 #include <string>
@@ -6,20 +6,20 @@
 
 namespace lantern {
 
-// The length of a text in UTF-16 units, as limits of names and messages count it.
+// Length in UTF-16 code units, in which limits of names and messages are measured.
 size_t CountUtf16(std::string_view text);
 
 class TextEdit
 {
 public:
     const std::string& GetText() const { return m_text; }
-    void SetText(std::string text);               // the cursor goes to its end
+    void SetText(std::string text);               // moves the cursor to its end
     size_t GetCursor() const { return m_cursor; } // in bytes
 
     void SetLimit(size_t utf16Units) { m_limit = utf16Units; } // 0: none
     void SetDigitsOnly(bool digits) { m_digits = digits; }
 
-    // Letters that are not allowed, or no longer fit, are left out.
+    // Skips characters that aren't allowed or exceed the limit.
     void Insert(std::string_view text);
     void MoveLeft() { m_cursor = FindBefore(); }
     void MoveRight() { m_cursor = FindAfter(); }
@@ -29,7 +29,8 @@ public:
     void Delete();
 
 private:
-    size_t FindBefore() const; // the beginning of the letter before the cursor, its marks included
+    // Neighbours of the cursor at the boundaries of grapheme clusters.
+    size_t FindBefore() const;
     size_t FindAfter() const;
 
     std::string m_text;

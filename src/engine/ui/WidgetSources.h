@@ -1,4 +1,4 @@
-// Where widgets get what the game owns: its pictures and its texts. Set once when the game starts.
+// Functions through which widgets find the game's sprites and texts. Set when the game starts.
 #pragma once
 
 #include <functional>
@@ -17,8 +17,8 @@ struct WidgetSources
         return sources;
     }
 
-    std::function<const Sprite*(std::string_view name)> sprite; // none for a picture that is missing
-    std::function<std::string(std::string_view name)> text;     // by its name, or as "text 457" by its number
+    std::function<const Sprite*(std::string_view name)> sprite; // null if it is missing
+    std::function<std::string(std::string_view name)> text;     // by name, or as "text 457" by number
 };
 
 } // namespace lantern

@@ -9,17 +9,17 @@ namespace lantern {
 
 namespace {
 
-constexpr float ChangeSeconds = 0.1f;
+constexpr float BlendSeconds = 0.1f;
 constexpr float QueueDelay = 0.1f;
 constexpr float LanternStrength = 0.5f;
 
-// Canvas units for one of the drawings. Beyond, a figure takes its sharper pictures.
-constexpr float CloseFrom = 0.7f;
+// Canvas units for a unit of the drawings, above which the sharper sprites are used.
+constexpr float MinCloseScale = 0.7f;
 
-BonePose Between(const BonePose& from, const BonePose& to, float share)
+BonePose Interpolate(const BonePose& from, const BonePose& to, float share)
 {
-    const float turn = std::remainder(to.rotation - from.rotation, 360.0f); // the short way round
-    return {to.rotation - turn * (1 - share), from.translation + (to.translation - from.translation) * share,
+    const float delta = std::remainder(to.rotation - from.rotation, 360.0f); // in the shorter direction
+    return {to.rotation - delta * (1 - share), from.translation + (to.translation - from.translation) * share,
             from.scale + (to.scale - from.scale) * share};
 }
 
@@ -29,31 +29,31 @@ void AnimatedModel::SetModel(const SkeletalModel* model)
 {
     m_model = model;
     m_clip = nullptr;
-    m_change = 0;
+    m_blendSeconds = 0;
     if (!model)
         return;
     m_poses.assign(model->GetRig().GetBones().size(), {});
-    m_bones.assign(m_poses.size(), {});
+    m_boneTransforms.assign(m_poses.size(), {});
     m_springs = {};
     Play("Idle", true);
 }
 
-// --- the clip ---
+// --- animation clips ---
 
-// Whether that is the next moment of the clip, and not a new beginning: one blow may follow another.
-bool AnimatedModel::GoesOnAt(float seconds) const
+// False if the clip begins again, such as when one blow follows another.
+bool AnimatedModel::IsNextFrame(float seconds) const
 {
-    constexpr float longestFrame = 0.25f;
+    constexpr float maxFrameSeconds = 0.25f;
     const double ahead = m_loops ? std::remainder(seconds - m_time, m_clip->seconds) : seconds - m_time;
-    return ahead >= -0.001f && ahead < longestFrame;
+    return ahead >= -0.001f && ahead < maxFrameSeconds;
 }
 
 void AnimatedModel::SetClip(std::string_view name, float seconds)
 {
     const bool isSame = m_clip && m_clipName == name;
-    if (m_clip && !(isSame && GoesOnAt(seconds))) {
-        m_before = m_poses;
-        m_change = ChangeSeconds;
+    if (m_clip && !(isSame && IsNextFrame(seconds))) {
+        m_blendFrom = m_poses;
+        m_blendSeconds = BlendSeconds;
     }
     m_time = seconds;
     if (isSame)
@@ -67,7 +67,7 @@ void AnimatedModel::Play(std::string_view clip, bool loops, float speed)
     SetClip(clip, 0);
     m_speed = speed;
     m_loops = loops;
-    m_isShown = false;
+    m_isSampled = false;
     m_nextClip.clear();
 }
 
@@ -81,7 +81,7 @@ void AnimatedModel::SampleClip(std::string_view clip, float seconds)
 {
     SetClip(clip, seconds);
     m_loops = m_clip && m_clip->loops;
-    m_isShown = true;
+    m_isSampled = true;
     m_nextClip.clear();
 }
 
@@ -96,15 +96,15 @@ float AnimatedModel::GetProgress() const
 void AnimatedModel::OnUpdate()
 {
     const auto seconds = static_cast<float>(Clock::Get().GetDelta());
-    m_change = std::max(0.0f, m_change - seconds);
-    if (m_isShown)
+    m_blendSeconds = std::max(0.0f, m_blendSeconds - seconds);
+    if (m_isSampled)
         return;
     m_time += seconds * m_speed;
     if (!m_nextClip.empty() && m_time >= GetLength() + QueueDelay)
         Play(std::string(m_nextClip), m_nextLoops);
 }
 
-// --- looks ---
+// --- appearance ---
 
 unsigned AnimatedModel::GetLayers() const
 {
@@ -114,59 +114,59 @@ unsigned AnimatedModel::GetLayers() const
            (m_lantern != LanternLight::None ? Bit(WorldLayer::Light) : 0);
 }
 
-void AnimatedModel::Pose()
+void AnimatedModel::UpdatePose()
 {
     std::ranges::fill(m_poses, BonePose());
     if (m_clip)
         m_clip->Sample(GetProgress(), m_poses);
-    if (m_change > 0 && m_before.size() == m_poses.size()) {
-        const float part = 1 - m_change / ChangeSeconds;
+    if (m_blendSeconds > 0 && m_blendFrom.size() == m_poses.size()) {
+        const float progress = 1 - m_blendSeconds / BlendSeconds;
         for (size_t i = 0; i < m_poses.size(); ++i)
-            m_poses[i] = Between(m_before[i], m_poses[i], part * part * (3 - 2 * part));
+            m_poses[i] = Interpolate(m_blendFrom[i], m_poses[i], progress * progress * (3 - 2 * progress));
     }
     const Rig& rig = m_model->GetRig();
-    m_swayed = m_poses;
-    m_springs.Apply(rig.GetBones(), m_swayed, m_bones, static_cast<float>(Clock::Get().GetDelta()));
-    rig.Pose(m_swayed, m_bones);
+    m_springPoses = m_poses;
+    m_springs.Apply(rig.GetBones(), m_springPoses, m_boneTransforms, static_cast<float>(Clock::Get().GetDelta()));
+    rig.ComputeTransforms(m_springPoses, m_boneTransforms);
 }
 
-// The shadow stays on the ground: small below a jumping figure, long below a lying one.
-void AnimatedModel::DrawOwnShadow(Painter& painter) const
+// The shadow is smaller below a jumping model, and longer below a lying one.
+void AnimatedModel::DrawBodyShadow(Painter& painter) const
 {
-    constexpr float middle = 130;   // of a body, above the feet
-    constexpr float thickness = 80; // of a lying body
-    constexpr float farAbove = 400; // half of the shadow is left
+    constexpr float middle = 130;         // of a body, above the feet
+    constexpr float thickness = 80;       // of a lying body
+    constexpr float halfSizeHeight = 400; // at which the shadow has half its size
     const BonePose& root = m_poses.front();
     const float lying = std::abs(std::sin(root.rotation * RadiansPerDegree));
     const float height = std::max(0.0f, root.translation.y - lying * thickness);
-    const float size = farAbove / (farAbove + height);
+    const float size = halfSizeHeight / (halfSizeHeight + height);
     const float unit = m_model->GetUnit();
     painter.SetTransform(painter.GetTransform() *
-                         Transform2D::Translate({m_bones.front().Apply({0, middle}).x * unit, 0}) *
-                         Transform2D::Scale({m_model->GetShadow() * (1 + lying * 0.7f), 1}));
+                         Transform2D::Translate({m_boneTransforms.front().Apply({0, middle}).x * unit, 0}) *
+                         Transform2D::Scale({m_model->GetShadowWidth() * (1 + lying * 0.7f), 1}));
     DrawShadow(painter, unit * size, m_colour.a * size);
 }
 
 void AnimatedModel::DrawLayer(Painter& painter, WorldLayer layer, const CameraView*)
 {
     const float unit = m_model->GetUnit();
-    if (layer == (m_hasShadow ? WorldLayer::Shadow : WorldLayer::Aura)) // the first that shows how it stands
-        Pose();
+    if (layer == (m_hasShadow ? WorldLayer::Shadow : WorldLayer::Aura)) // the first layer that needs it
+        UpdatePose();
     if (layer == WorldLayer::Light)
         return DrawLanternLight(painter, m_lantern, unit, LanternStrength * m_colour.a);
     if (layer == WorldLayer::Shadow)
-        return DrawOwnShadow(painter);
+        return DrawBodyShadow(painter);
     const Transform2D body = painter.GetTransform() * Transform2D::Scale({unit, unit});
-    const bool close = Vec2{body.a, body.b}.Length() > CloseFrom;
+    const bool close = Vec2{body.a, body.b}.Length() > MinCloseScale;
     const bool isAura = layer == WorldLayer::Aura;
     const Colour colour = isAura ? m_colour.WithAlpha(m_colour.a * m_auraStrength) : m_colour;
     const std::string& face = m_clip ? m_clip->GetFace(GetProgress()) : m_clipName;
     for (const SkeletalModel::Part& part : m_model->GetParts(close)) {
         if (part.isAura != isAura)
             continue;
-        if (const Sprite* picture = part.Find(face)) {
-            painter.SetTransform(body * m_bones[part.bone]);
-            painter.DrawSprite(*picture, m_model->GetRig().GetCanvas(), colour);
+        if (const Sprite* sprite = part.GetSprite(face)) {
+            painter.SetTransform(body * m_boneTransforms[part.bone]);
+            painter.DrawSprite(*sprite, m_model->GetRig().GetCanvas(), colour);
         }
     }
 }

@@ -1,5 +1,5 @@
-// A hero, monster or pet that moves: in the world, or in a screen. It plays one clip at a time. Code that keeps the
-// time of a clip itself, as a battle does, calls SampleClip instead of Play.
+// Plays the animations of a hero, monster or pet, in the world or in a screen. Code that has its own time for a clip,
+// such as a battle, calls SampleClip instead of Play.
 #pragma once
 
 #include "engine/motion/SkeletalModel.h"
@@ -19,9 +19,9 @@ public:
     void SetModel(const SkeletalModel* model);
     const SkeletalModel* GetModel() const { return m_model; }
 
-    // --- the clip ---
+    // --- animation clips ---
     void Play(std::string_view clip, bool loops, float speed = 1);
-    void Queue(std::string_view clip, bool loops); // after the current one, and a tenth of a second
+    void Queue(std::string_view clip, bool loops); // plays it after the current one and a short pause
     void SampleClip(std::string_view clip, float seconds);
 
     const std::string& GetClip() const { return m_clipName; }
@@ -30,11 +30,11 @@ public:
     float GetLength() const { return m_clip ? m_clip->seconds : 0; }
     float GetProgress() const; // 0 to 1; stays 1 at the end of a clip that doesn't loop
 
-    // --- looks ---
+    // --- appearance ---
     const Colour& GetColour() const { return m_colour; }
     void SetColour(const Colour& colour) { m_colour = colour; }
     void SetShadow(bool hasShadow) { m_hasShadow = hasShadow; }
-    void SetLantern(LanternLight lantern) { m_lantern = lantern; } // light on the ground around it
+    void SetLantern(LanternLight lantern) { m_lantern = lantern; } // its light on the ground
     void SetAuraStrength(float strength) { m_auraStrength = strength; }
 
     void OnUpdate() override;
@@ -44,9 +44,9 @@ public:
 
 private:
     void SetClip(std::string_view name, float seconds);
-    bool GoesOnAt(float seconds) const;
-    void Pose();
-    void DrawOwnShadow(Painter& painter) const;
+    bool IsNextFrame(float seconds) const;
+    void UpdatePose();
+    void DrawBodyShadow(Painter& painter) const;
 
     const SkeletalModel* m_model = nullptr;
     const AnimationClip* m_clip = nullptr;
@@ -54,18 +54,18 @@ private:
     double m_time = 0; // a loop may last for days
     float m_speed = 1;
     bool m_loops = true;
-    bool m_isShown = false; // by SampleClip
+    bool m_isSampled = false; // by SampleClip; Play has its own time
     std::string m_nextClip;
     bool m_nextLoops = false;
 
-    // Blends the last clip into the next one.
-    float m_change = 0; // seconds left
-    std::vector<BonePose> m_before;
+    // Cross-fade from the last clip.
+    float m_blendSeconds = 0; // left
+    std::vector<BonePose> m_blendFrom;
 
-    std::vector<BonePose> m_poses;
-    std::vector<BonePose> m_swayed;
+    std::vector<BonePose> m_poses;       // of the clip
+    std::vector<BonePose> m_springPoses; // with secondary motion
     SpringBones m_springs;
-    std::vector<Transform2D> m_bones;
+    std::vector<Transform2D> m_boneTransforms;
     Colour m_colour;
     float m_auraStrength = 1;
     bool m_hasShadow = true;

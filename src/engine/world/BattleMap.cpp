@@ -22,38 +22,38 @@ namespace {
 Colour ReadColour(const std::string& text)
 {
     const auto value = static_cast<unsigned>(std::stoul(text.substr(1), nullptr, 16));
-    const auto part = [](unsigned byte) { return static_cast<float>(byte & 255) / 255; };
-    return {part(value >> 16), part(value >> 8), part(value), 1};
+    const auto channel = [](unsigned byte) { return static_cast<float>(byte & 255) / 255; };
+    return {channel(value >> 16), channel(value >> 8), channel(value), 1};
 }
 
-constexpr float PictureUnit = 0.01f; // of the world
-constexpr float BelowFoot = 0.4f;    // so much of the picture of a prop
-constexpr float BelowTown = 0.6f;    // and of a town
-constexpr float Horizon = 16.5f; // for a camera in the middle of the field; it stands further back and sees it nearer
-constexpr float WeatherSize = 8; // an effect of the weather fills so many units each way
+constexpr float SpriteUnit = 0.01f; // units of the world for one of the drawings
+constexpr float PropFoot = 0.4f;    // height of the foot above the lower edge of a prop's sprite
+constexpr float TownFoot = 0.6f;
+constexpr float Horizon = 16.5f; // distance from the middle of the field
+constexpr float WeatherSize = 8; // width and depth of the area that one weather effect fills
 constexpr float WeatherReach = 16;
 
-void AddProp(SceneObject& parent, const Sprite* picture, const Vec3& place, float scale, bool hasShadow,
+void AddProp(SceneObject& parent, const Sprite* sprite, const Vec3& position, float scale, bool hasShadow,
              const Colour& light)
 {
-    if (!picture)
+    if (!sprite)
         return;
-    SceneObject& object = parent.AddChild(picture->name);
-    object.SetPosition(place);
+    SceneObject& object = parent.AddChild(sprite->name);
+    object.SetPosition(position);
     object.SetScale({scale, std::abs(scale), 1});
-    const Vec2 size = picture->size * PictureUnit;
-    object.AddComponent<Prop>(picture, Box{{size.x * -0.5f, -BelowFoot}, size}, hasShadow).SetColour(light);
+    const Vec2 size = sprite->size * SpriteUnit;
+    object.AddComponent<Prop>(sprite, Box{{size.x * -0.5f, -PropFoot}, size}, hasShadow).SetColour(light);
 }
 
 // The next town, where the ground ends.
-void AddTown(SceneObject& parent, const Sprite* picture, float scale, const Colour& light, const Colour& night)
+void AddTown(SceneObject& parent, const Sprite* sprite, float scale, const Colour& light, const Colour& night)
 {
-    if (!picture || scale <= 0)
+    if (!sprite || scale <= 0)
         return;
     SceneObject& object = parent.AddChild("Town");
     object.SetPosition(Vec3{0, 0, Horizon});
-    const Vec2 size = picture->size * (PictureUnit * scale);
-    object.AddComponent<Skyline>(picture, Box{{size.x * -0.5f, -BelowTown * scale}, size}, light, night);
+    const Vec2 size = sprite->size * (SpriteUnit * scale);
+    object.AddComponent<Skyline>(sprite, Box{{size.x * -0.5f, -TownFoot * scale}, size}, light, night);
 }
 
 void AddWeather(SceneObject& parent, const std::string& effect)
@@ -66,44 +66,43 @@ void AddWeather(SceneObject& parent, const std::string& effect)
         }
 }
 
-void AddPlace(SceneObject& parent, const nlohmann::json& place, const SpriteAtlas& pictures,
-              const BattleMapVariant& variant)
+void AddMap(SceneObject& parent, const nlohmann::json& map, const SpriteAtlas& sprites, const BattleMapVariant& variant)
 {
-    const auto stretches = place.find("stretches");
-    const bool isOnRoad = variant.stretch >= 0 && stretches != place.end() && !stretches->empty();
+    const auto stretches = map.find("stretches");
+    const bool isOnRoad = variant.stretch >= 0 && stretches != map.end() && !stretches->empty();
     const auto find = [&](int number) -> const nlohmann::json& {
-        return isOnRoad ? stretches->at(static_cast<size_t>(number) % stretches->size()) : place;
+        return isOnRoad ? stretches->at(static_cast<size_t>(number) % stretches->size()) : map;
     };
-    const nlohmann::json& wayside = find(variant.stretch);
+    const nlohmann::json& stretch = find(variant.stretch);
     const nlohmann::json& air = find(variant.air);
     Colour light;
     if (isOnRoad)
         light = {air.at("light").at(0), air.at("light").at(1), air.at("light").at(2), air.at("clear")};
 
-    const float size = place.at("size");
-    if (const Sprite* ground = pictures.Find("ground"))
+    const float size = map.at("size");
+    if (const Sprite* ground = sprites.Find("ground"))
         parent.AddChild("Ground").AddComponent<Ground>(ground, Vec2{variant.isMirrored ? -size : size, size},
                                                        ReadColour(air.at("night")), light);
-    // What stands there is nearer to the lamps: it takes half of the light.
-    const auto soften = [](float tone) { return std::min(1.0f, (1 + tone) / 2); };
+    // Props get only half of the tint, because they are near the lamps.
+    const auto soften = [](float value) { return std::min(1.0f, (1 + value) / 2); };
     const Colour near{soften(light.r), soften(light.g), soften(light.b)};
     const auto addAll = [&](const nlohmann::json& props) {
         for (const auto& prop : props)
-            AddProp(parent, pictures.Find(prop.at("picture").get<std::string>()), {prop.at("x"), 0, prop.at("z")},
+            AddProp(parent, sprites.Find(prop.at("picture").get<std::string>()), {prop.at("x"), 0, prop.at("z")},
                     prop.at("scale"), prop.at("shadow"), near);
     };
-    addAll(wayside.at("props"));
+    addAll(stretch.at("props"));
     const std::string weather = isOnRoad ? air.at("weather") : "";
     if (weather.empty())
-        addAll(place.at("air")); // fireflies
+        addAll(map.at("air")); // fireflies
     else
         AddWeather(parent, weather);
     if (isOnRoad) {
-        const auto& towns = place.at("towns");
+        const auto& towns = map.at("towns");
         const size_t town = static_cast<size_t>(variant.town) % towns.size();
-        AddTown(parent, pictures.Find(towns.at(town).get<std::string>()), wayside.at("town"), near,
+        AddTown(parent, sprites.Find(towns.at(town).get<std::string>()), stretch.at("town"), near,
                 ReadColour(air.at("night")));
-        addAll(wayside.at("outskirts").at(town));
+        addAll(stretch.at("outskirts").at(town));
     }
 }
 
@@ -113,10 +112,10 @@ bool BuildBattleMap(SceneObject& parent, std::string_view name, const BattleMapV
 {
     const auto file = Paths::Get().assets / "grounds" / "grounds.json";
     try {
-        const nlohmann::json places = nlohmann::json::parse(std::ifstream(file));
-        SceneObject& way = parent.AddChild("Way");
-        way.SetScale({variant.isMirrored ? -1.0f : 1.0f, 1, 1});
-        AddPlace(way, places.at(std::string(name)), SpriteAtlas::Get(name), variant);
+        const nlohmann::json maps = nlohmann::json::parse(std::ifstream(file));
+        SceneObject& scenery = parent.AddChild("Scenery");
+        scenery.SetScale({variant.isMirrored ? -1.0f : 1.0f, 1, 1});
+        AddMap(scenery, maps.at(std::string(name)), SpriteAtlas::Get(name), variant);
         return true;
     } catch (const std::exception& error) {
         LogProblem(fmt::format("The map {} in {} can't be read: {}", name, file.string(), error.what()));

@@ -1,4 +1,4 @@
-// The camera of the world. It looks towards larger z, and down by the rotation of its object around x.
+// Perspective camera of the world. It looks towards larger z, and down by the rotation of its object around x.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -8,7 +8,7 @@
 
 namespace lantern {
 
-// How the world lies on the canvas in one moment.
+// The projection of the world onto the canvas in one frame.
 class CameraView
 {
 public:
@@ -18,25 +18,25 @@ public:
 
     struct Point
     {
-        Vec2 place;      // on the canvas
-        float scale = 0; // canvas units for a unit of the world there; 0 behind the camera
-        float depth = 0; // distance from the camera, straight ahead
+        Vec2 position;   // on the canvas
+        float scale = 0; // canvas units for a unit of the world; 0 behind the camera
+        float depth = 0; // distance from the camera in its direction
     };
-    Point Project(const Vec3& place) const;
+    Point Project(const Vec3& position) const;
 
     struct Ray
     {
         Vec3 origin;
         Vec3 direction; // of length 1
     };
-    Ray GetRay(Vec2 place) const;
-    // Where the ground is seen at a place of the canvas; none in the sky.
-    std::optional<Vec3> FindGround(Vec2 place) const;
+    Ray GetRay(Vec2 position) const;
+    // The point of the ground at this position of the canvas; none in the sky.
+    std::optional<Vec3> FindGround(Vec2 position) const;
 
-    // For something upright that faces the camera, and for something small that lies on the ground with y away from the
-    // viewer. Both measure in units of the world from `place`.
-    Transform2D GetBillboardTransform(const Vec3& place) const;
-    Transform2D GetGroundTransform(const Vec3& place) const;
+    // From units of the world around `position` to the canvas: for sprites that face the camera, and for small ones
+    // that lie on the ground, with y away from the camera.
+    Transform2D GetBillboardTransform(const Vec3& position) const;
+    Transform2D GetGroundTransform(const Vec3& position) const;
 
     const Box& GetArea() const { return m_area; }
 
@@ -44,7 +44,7 @@ private:
     Vec3 m_position;
     float m_sine = 0;
     float m_cosine = 1;
-    float m_focus = 1; // canvas units for a unit of the world at a distance of 1
+    float m_focalLength = 1; // canvas units for a unit of the world at a distance of 1
     Box m_area;
 };
 

@@ -12,10 +12,10 @@ namespace lantern {
 
 namespace {
 
-constexpr float RayLength = 900; // as rays are drawn
+constexpr float DrawnRayLength = 900;
 
-// The same every time for the same particle, 0 to 1.
-float Chance(unsigned seed, size_t layer, int particle, int channel)
+// Hash of its arguments as a number from 0 to 1: the same in each frame.
+float GetRandom(unsigned seed, size_t layer, int particle, int channel)
 {
     auto mixed = seed * 0x9E3779B1u + static_cast<unsigned>(layer) * 0x85EBCA77u +
                  static_cast<unsigned>(particle) * 0xC2B2AE3Du + static_cast<unsigned>(channel) * 0x27D4EB2Fu;
@@ -24,8 +24,8 @@ float Chance(unsigned seed, size_t layer, int particle, int channel)
     return static_cast<float>((mixed ^ (mixed >> 15)) >> 8) / 16777216.0f;
 }
 
-// One particle, and its numbers at any part of its life.
-struct ParticlePath
+// The properties of one particle at any time of its life, 0 to 1.
+struct ParticleState
 {
     const EffectDefinition::Emitter& emitter;
     unsigned seed;
@@ -34,24 +34,25 @@ struct ParticlePath
 
     float Get(EffectDefinition::Channel channel, float time = 0) const
     {
-        return emitter.channels[channel].At(time, Chance(seed, layerIndex, index, channel),
+        return emitter.channels[channel].At(time, GetRandom(seed, layerIndex, index, channel),
                                             static_cast<float>(index) / static_cast<float>(emitter.count));
     }
-    // From the middle of a circle, in the way of the drawings.
-    Vec2 GetCircle(float time) const
+    // Offset by polar coordinates.
+    Vec2 GetPolarOffset(float time) const
     {
         const float distance = Get(EffectDefinition::Distance, time);
         if (distance == 0)
             return {};
         const float angle = Get(EffectDefinition::Angle, time) * RadiansPerDegree;
-        return {distance * std::cos(angle), distance * std::sin(angle) * (emitter.isRound ? GroundForeshortening : 1)};
+        return {distance * std::cos(angle),
+                distance * std::sin(angle) * (emitter.isOrbiting ? GroundForeshortening : 1)};
     }
 };
 
-struct Ending
+struct ParticleEnd
 {
     float time = 0;
-    Vec2 place;
+    Vec2 position;
 };
 
 } // namespace
@@ -64,13 +65,13 @@ void Effect::Play(std::string_view name)
     m_time = 0;
     m_loopEnd = -1;
     m_loops = m_definition && m_definition->loops;
-    m_flight = 0;
+    m_flightSpeed = 0;
     m_rayLength = 0;
     m_position = GetObject().GetWorldPosition();
-    m_pictures.clear();
+    m_sprites.clear();
     if (m_definition)
         for (const EffectDefinition::Emitter& emitter : m_definition->emitters)
-            m_pictures.push_back(SpriteAtlas::Get("Effects").Find(emitter.picture));
+            m_sprites.push_back(SpriteAtlas::Get("Effects").Find(emitter.sprite));
 }
 
 void Effect::SetLooping(bool loops)
@@ -91,18 +92,18 @@ void Effect::SetRay(float degrees, float length)
     m_rayLength = length;
 }
 
-// Rays are drawn around their middle; the layers that lie flat turn as a whole, of the others only the places do.
-Transform2D Effect::FindPlace(const EffectDefinition::Emitter& emitter, Vec2 place) const
+// Rays are drawn around their middle. Flat layers are transformed as a whole; of others, only the particles' positions.
+Transform2D Effect::FindTransform(const EffectDefinition::Emitter& emitter, Vec2 position) const
 {
     if (!m_definition->isRay || m_rayLength <= 0)
-        return Transform2D::Translate(place);
+        return Transform2D::Translate(position);
     const float length = m_rayLength / Unit;
     const Transform2D ray = Transform2D::Rotate(m_rayAngle) * Transform2D::Translate({length / 2, 0}) *
-                            Transform2D::Scale({length / RayLength, 1});
+                            Transform2D::Scale({length / DrawnRayLength, 1});
     if (emitter.isFlat)
-        return ray * Transform2D::Translate(place);
-    const Vec2 foot = ray.Apply({place.x, 0});
-    return Transform2D::Translate({foot.x, foot.y * GroundForeshortening + place.y});
+        return ray * Transform2D::Translate(position);
+    const Vec2 foot = ray.Apply({position.x, 0});
+    return Transform2D::Translate({foot.x, foot.y * GroundForeshortening + position.y});
 }
 
 void Effect::OnUpdate()
@@ -111,7 +112,7 @@ void Effect::OnUpdate()
     m_time += seconds * m_speed;
     const Vec3 position = GetObject().GetWorldPosition();
     if (seconds > 0)
-        m_flight = (position - std::exchange(m_position, position)).Length() / seconds / Unit;
+        m_flightSpeed = (position - std::exchange(m_position, position)).Length() / seconds / Unit;
 }
 
 unsigned Effect::GetLayers() const
@@ -123,64 +124,65 @@ unsigned Effect::GetLayers() const
 
 void Effect::DrawLayer(Painter& painter, WorldLayer layer, const CameraView*)
 {
-    if (layer == WorldLayer::Decal) // the first of them
-        Collect();
-    const Transform2D here = painter.GetTransform() * Transform2D::Scale({Unit, Unit});
+    if (layer == WorldLayer::Decal) // the first layer
+        UpdateParticles();
+    const Transform2D origin = painter.GetTransform() * Transform2D::Scale({Unit, Unit});
     for (const Particle& particle : m_particles) {
         if (particle.layer != layer)
             continue;
-        const Vec2 size = particle.picture->size;
-        painter.SetTransform(here * particle.place);
-        painter.DrawSprite(*particle.picture, {size * -0.5f, size}, m_colour.WithAlpha(m_colour.a * particle.opacity),
+        const Vec2 size = particle.sprite->size;
+        painter.SetTransform(origin * particle.transform);
+        painter.DrawSprite(*particle.sprite, {size * -0.5f, size}, m_colour.WithAlpha(m_colour.a * particle.opacity),
                            particle.blend);
     }
 }
 
-void Effect::Collect()
+void Effect::UpdateParticles()
 {
     m_particles.clear();
-    std::vector<Ending> endings;
+    std::vector<ParticleEnd> ends;
     for (size_t n = 0; n < m_definition->emitters.size(); ++n) {
         const EffectDefinition::Emitter& emitter = m_definition->emitters[n];
-        const std::vector<Ending> before = std::exchange(endings, std::vector<Ending>(emitter.count));
+        const std::vector<ParticleEnd> previousEnds = std::exchange(ends, std::vector<ParticleEnd>(emitter.count));
         for (int i = 0; i < emitter.count; ++i) {
-            const ParticlePath path{emitter, m_seed, n, i};
-            const Ending start = emitter.follows && !before.empty() ? before[i % before.size()] : Ending();
-            const float born = start.time + path.Get(EffectDefinition::Birth);
-            float life = path.Get(EffectDefinition::Life);
+            const ParticleState state{emitter, m_seed, n, i};
+            const ParticleEnd start =
+                emitter.follows && !previousEnds.empty() ? previousEnds[i % previousEnds.size()] : ParticleEnd();
+            const float born = start.time + state.Get(EffectDefinition::Birth);
+            float life = state.Get(EffectDefinition::Life);
             if (life <= 0)
                 life = m_definition->seconds;
-            const Vec2 last = path.GetCircle(1);
-            endings[i] = {born + life, start.place + last +
-                                           Vec2{path.Get(EffectDefinition::X, 1), path.Get(EffectDefinition::Y, 1)}};
+            const Vec2 last = state.GetPolarOffset(1);
+            ends[i] = {born + life, start.position + last +
+                                        Vec2{state.Get(EffectDefinition::X, 1), state.Get(EffectDefinition::Y, 1)}};
 
             const double sinceBirth = m_time - born;
             const bool isAgain = m_definition->loops && sinceBirth > 0;
             const auto age = static_cast<float>(isAgain ? std::fmod(sinceBirth, m_definition->seconds) : sinceBirth);
             const bool isBornLate = m_loopEnd >= 0 && m_time - age > m_loopEnd;
-            if (age < 0 || age > life || isBornLate || !m_pictures[n])
+            if (age < 0 || age > life || isBornLate || !m_sprites[n])
                 continue;
 
             const float time = age / life;
-            const Vec2 circle = path.GetCircle(time);
-            Vec2 place =
-                start.place + circle + Vec2{path.Get(EffectDefinition::X, time), path.Get(EffectDefinition::Y, time)};
-            if (emitter.staysBack)
-                place.x -= m_flight * age;
-            float turn = path.Get(EffectDefinition::Turn, time);
-            if (emitter.pointsOut)
-                turn += path.Get(EffectDefinition::Angle, time);
-            const float size = path.Get(EffectDefinition::Size, time);
-            const bool isBehind = emitter.isBehind || (emitter.isRound && circle.y < -1);
+            const Vec2 offset = state.GetPolarOffset(time);
+            Vec2 position = start.position + offset +
+                            Vec2{state.Get(EffectDefinition::X, time), state.Get(EffectDefinition::Y, time)};
+            if (emitter.isLeftBehind)
+                position.x -= m_flightSpeed * age;
+            float rotation = state.Get(EffectDefinition::Rotation, time);
+            if (emitter.facesOutwards)
+                rotation += state.Get(EffectDefinition::Angle, time);
+            const float size = state.Get(EffectDefinition::Size, time);
+            const bool isBehind = emitter.isBehind || (emitter.isOrbiting && offset.y < -1);
             m_particles.push_back(
-                {.picture = m_pictures[n],
+                {.sprite = m_sprites[n],
                  .layer = emitter.isFlat ? WorldLayer::Decal
                           : isBehind     ? WorldLayer::Behind
                                          : WorldLayer::InFront,
-                 .blend = emitter.isLight ? Blend::Additive : Blend::Normal,
-                 .opacity = std::clamp(path.Get(EffectDefinition::Opacity, time), 0.0f, 1.0f),
-                 .place = FindPlace(emitter, {place.x, -place.y}) * Transform2D::Rotate(-turn) *
-                          Transform2D::Scale({size * path.Get(EffectDefinition::Width, time), size})});
+                 .blend = emitter.isAdditive ? Blend::Additive : Blend::Normal,
+                 .opacity = std::clamp(state.Get(EffectDefinition::Opacity, time), 0.0f, 1.0f),
+                 .transform = FindTransform(emitter, {position.x, -position.y}) * Transform2D::Rotate(-rotation) *
+                              Transform2D::Scale({size * state.Get(EffectDefinition::Width, time), size})});
         }
     }
 }

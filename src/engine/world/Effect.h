@@ -1,4 +1,4 @@
-// An effect that plays where its object is, in the world or in a screen: around a unit, on the ground, or in flight.
+// Plays a particle effect at its object, in the world or in a screen: around a unit, on the ground, or in flight.
 #pragma once
 
 #include "engine/scene/Geometry.h"
@@ -13,15 +13,16 @@ namespace lantern {
 class Effect : public WorldDrawable
 {
 public:
-    static constexpr float Unit = 0.005165f; // of the world, for one of the drawings
+    static constexpr float Unit = 0.005165f; // units of the world for one of the drawings
 
-    void Play(std::string_view name); // from its beginning
+    void Play(std::string_view name);
     void Stop() { m_definition = nullptr; }
-    bool IsOver() const; // nothing of it is seen any more
+    bool IsOver() const;
 
     void SetSpeed(float factor) { m_speed = factor; }
-    void SetLooping(bool loops); // off: what has begun runs out
-    // Along a line on the ground, which begins where the effect is: for rays. Degrees as a unit turns around y.
+    void SetLooping(bool loops); // false: existing particles live on until their end
+    // For rays: stretches the effect along a line on the ground that begins at its object. `degrees`: around the y
+    // axis.
     void SetRay(float degrees, float length);
     const Colour& GetColour() const { return m_colour; }
     void SetColour(const Colour& colour) { m_colour = colour; }
@@ -33,27 +34,27 @@ public:
 private:
     struct Particle
     {
-        const Sprite* picture;
+        const Sprite* sprite;
         WorldLayer layer;
         Blend blend;
         float opacity;
-        Transform2D place;
+        Transform2D transform;
     };
-    void Collect();
-    Transform2D FindPlace(const EffectDefinition::Emitter& emitter, Vec2 place) const;
+    void UpdateParticles();
+    Transform2D FindTransform(const EffectDefinition::Emitter& emitter, Vec2 position) const;
 
     const EffectDefinition* m_definition = nullptr;
-    std::vector<const Sprite*> m_pictures; // of the layers
-    std::vector<Particle> m_particles;     // of the frame that is drawn
+    std::vector<const Sprite*> m_sprites; // by emitter
+    std::vector<Particle> m_particles;    // of the current frame
     unsigned m_seed = 0;
     double m_time = 0; // a loop may last for days
     float m_speed = 1;
-    double m_loopEnd = -1; // when looping was switched off
+    double m_loopEnd = -1; // time at which looping was switched off; -1: never
     bool m_loops = false;
-    float m_rayAngle = 0; // on the ground, 0 to the right
+    float m_rayAngle = 0; // degrees on the ground, 0: to the right
     float m_rayLength = 0;
     Vec3 m_position;
-    float m_flight = 0; // units of the drawings a second
+    float m_flightSpeed = 0; // units of the drawings a second
     Colour m_colour;
 };
 

@@ -11,18 +11,18 @@
 
 namespace lantern {
 
-float ParticleCurve::At(float time, float chance, float share) const
+float ParticleCurve::At(float time, float random, float share) const
 {
-    const float part = isEven ? share : chance;
+    const float selected = isEven ? share : random;
     const auto key = [&](size_t i) {
         const auto& [low, high] = keys[std::min(i, keys.size() - 1)];
-        return low + (high - low) * part;
+        return low + (high - low) * selected;
     };
     if (keys.size() == 1)
         return key(0);
-    const float place = time * static_cast<float>(keys.size() - 1);
-    const size_t i = std::min(static_cast<size_t>(place), keys.size() - 2);
-    const float t = place - static_cast<float>(i);
+    const float position = time * static_cast<float>(keys.size() - 1);
+    const size_t i = std::min(static_cast<size_t>(position), keys.size() - 2);
+    const float t = position - static_cast<float>(i);
     const float a = key(i > 0 ? i - 1 : 0);
     const float b = key(i);
     const float c = key(i + 1);
@@ -35,7 +35,7 @@ namespace {
 struct ChannelName
 {
     const char* name;
-    float usual; // when a layer doesn't tell
+    float defaultValue;
 };
 
 constexpr std::array<ChannelName, EffectDefinition::ChannelCount> ChannelNames{{{"x", 0},
@@ -56,22 +56,22 @@ ParticleCurve ReadChannel(const nlohmann::json& layer, const ChannelName& channe
         for (const auto& key : *keys)
             read.keys.emplace_back(key.is_array() ? key.at(0) : key, key.is_array() ? key.at(1) : key);
     if (read.keys.empty())
-        read.keys.emplace_back(channel.usual, channel.usual);
+        read.keys.emplace_back(channel.defaultValue, channel.defaultValue);
     const auto even = layer.value("even", std::vector<std::string>());
     read.isEven = std::ranges::find(even, channel.name) != even.end();
     return read;
 }
 
-EffectDefinition::Emitter ReadLayer(const nlohmann::json& layer)
+EffectDefinition::Emitter ReadEmitter(const nlohmann::json& layer)
 {
-    EffectDefinition::Emitter read{.picture = layer.at("picture"),
+    EffectDefinition::Emitter read{.sprite = layer.at("picture"),
                                    .count = std::clamp(layer.value("count", 1), 0, 1000),
                                    .isFlat = layer.value("flat", false),
                                    .isBehind = layer.value("back", false),
-                                   .isRound = layer.value("round", false),
-                                   .isLight = layer.value("add", false),
-                                   .pointsOut = layer.value("out", false),
-                                   .staysBack = layer.value("left", false),
+                                   .isOrbiting = layer.value("round", false),
+                                   .isAdditive = layer.value("add", false),
+                                   .facesOutwards = layer.value("out", false),
+                                   .isLeftBehind = layer.value("left", false),
                                    .follows = layer.value("then", false)};
     for (size_t i = 0; i < ChannelNames.size(); ++i)
         read.channels[i] = ReadChannel(layer, ChannelNames[i]);
@@ -86,7 +86,7 @@ EffectDefinition::EffectDefinition(const nlohmann::json& description)
       isRay(description.value("ray", false))
 {
     for (const auto& layer : description.at("layers"))
-        emitters.push_back(ReadLayer(layer));
+        emitters.push_back(ReadEmitter(layer));
 }
 
 const std::map<std::string, EffectDefinition, std::less<>>& EffectDefinition::GetAll()

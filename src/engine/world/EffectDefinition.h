@@ -1,5 +1,5 @@
-// What an effect consists of: layers of particles, each with a picture and with numbers that change over its life.
-// There is no simulation: where a particle is follows from the time alone.
+// Definition of a particle effect: emitters, and curves for the properties of their particles. Particles aren't
+// simulated: their state follows from the time alone.
 #pragma once
 
 #include <array>
@@ -13,15 +13,15 @@ namespace lantern {
 
 struct Sprite;
 
-// Keys are spread evenly over the life of a particle and joined by a smooth curve. Where they are ranges, each particle
-// takes its own part of them: by chance, or dealt out evenly by its number.
+// Evenly spaced keys over the life of a particle, interpolated by a Catmull-Rom spline. A key can be a range, from
+// which each particle has its own value: random, or evenly distributed.
 struct ParticleCurve
 {
     std::vector<std::pair<float, float>> keys;
     bool isEven = false;
 
-    // `time` from 0 to 1.
-    float At(float time, float chance, float share) const;
+    // All from 0 to 1. `random` and `share` select the value from the ranges.
+    float At(float time, float random, float share) const;
 };
 
 struct EffectDefinition
@@ -29,39 +29,39 @@ struct EffectDefinition
     enum Channel
     {
         X,
-        Y, // downwards, as in all drawings
-        Distance,
-        Angle, // of that distance
+        Y,        // downwards
+        Distance, // polar coordinates, added to X and Y
+        Angle,
         Size,
-        Width, // times the size
-        Turn,
+        Width, // factor of the size
+        Rotation,
         Opacity,
         Birth,
-        Life, // 0: as long as the effect
+        Life, // seconds; 0: as long as the effect
         ChannelCount
     };
     struct Emitter
     {
-        std::string picture;
-        int count = 1;
-        bool isFlat = false;   // lies on the ground
-        bool isBehind = false; // the unit
-        bool isRound = false;  // circles the unit
-        bool isLight = false;
-        bool pointsOut = false;
-        bool staysBack = false; // where it was born, while the effect flies on
-        bool follows = false;   // begins where and when its twin of the layer above ended
+        std::string sprite;
+        int count = 1;              // of particles
+        bool isFlat = false;        // on the ground
+        bool isBehind = false;      // the unit
+        bool isOrbiting = false;    // around the unit, on the ground
+        bool isAdditive = false;    // blending
+        bool facesOutwards = false; // rotated by Angle
+        bool isLeftBehind = false;  // particles don't move with a flying effect
+        bool follows = false;       // each begins where and when the same one of the previous emitter ended
         std::array<ParticleCurve, ChannelCount> channels;
     };
 
     float seconds = 0;
     bool loops = false;
-    bool isRay = false; // is stretched along a line on the ground
+    bool isRay = false; // stretched along a line on the ground
     std::vector<Emitter> emitters;
 
     explicit EffectDefinition(const nlohmann::json& description);
 
-    static const EffectDefinition* Find(std::string_view name); // none when there is no such effect; the log says so
+    static const EffectDefinition* Find(std::string_view name); // an unknown name is logged and returns null
     static const std::map<std::string, EffectDefinition, std::less<>>& GetAll();
 };
 

@@ -8,36 +8,36 @@
 namespace lantern {
 
 namespace {
-constexpr float PieceSize = 2.5f; // in units of the world; seen from the camera of the battles it bends by 3 pixels
-constexpr int MostPieces = 16;
+constexpr float TileSize = 2.5f; // units of the world; the error is up to 3 pixels
+constexpr int MaxTiles = 16;
 } // namespace
 
-void DrawOnGround(Painter& painter, const CameraView& view, const GroundPicture& picture)
+void DrawOnGround(Painter& painter, const CameraView& view, const GroundSprite& ground)
 {
-    const Sprite& sprite = *picture.sprite;
+    const Sprite& sprite = *ground.sprite;
     const auto count = [](float size) {
-        return std::clamp(static_cast<int>(std::ceil(std::abs(size) / PieceSize)), 1, MostPieces);
+        return std::clamp(static_cast<int>(std::ceil(std::abs(size) / TileSize)), 1, MaxTiles);
     };
-    const int columns = count(picture.size.x);
-    const int rows = count(picture.size.y);
-    const Transform2D turn = Transform2D::Rotate(-picture.turn);
+    const int columns = count(ground.size.x);
+    const int rows = count(ground.size.y);
+    const Transform2D rotation = Transform2D::Rotate(-ground.rotation);
     const Vec2 share{1.0f / static_cast<float>(columns), 1.0f / static_cast<float>(rows)};
-    const Vec2 unit{picture.size.x / sprite.size.x, picture.size.y / sprite.size.y};
+    const Vec2 unit{ground.size.x / sprite.size.x, ground.size.y / sprite.size.y};
 
-    // The corners of the pieces, row by row from the near edge to the far one.
-    std::array<CameraView::Point, (MostPieces + 1) * (MostPieces + 1)> places;
-    std::array<Vec2, (MostPieces + 1) * (MostPieces + 1)> pixels;
+    // Corners of the tiles, row by row from the near edge.
+    std::array<CameraView::Point, (MaxTiles + 1) * (MaxTiles + 1)> points;
+    std::array<Vec2, (MaxTiles + 1) * (MaxTiles + 1)> uvs;
     for (int row = 0; row <= rows; ++row)
         for (int column = 0; column <= columns; ++column) {
-            const Vec2 part = Vec2{static_cast<float>(column), static_cast<float>(row)} * share;
-            const Vec2 drawn = sprite.trimmed.corner + sprite.trimmed.size * part;
-            const Vec2 way = turn.Apply((drawn - sprite.size * 0.5f) * unit);
+            const Vec2 position = Vec2{static_cast<float>(column), static_cast<float>(row)} * share;
+            const Vec2 drawn = sprite.trimmed.corner + sprite.trimmed.size * position;
+            const Vec2 offset = rotation.Apply((drawn - sprite.size * 0.5f) * unit);
             const int i = row * (columns + 1) + column;
-            places[i] = view.Project(picture.middle + Vec3{way.x, 0, way.y});
-            pixels[i] = sprite.uv.corner + sprite.uv.size * Vec2{part.x, 1 - part.y};
+            points[i] = view.Project(ground.middle + Vec3{offset.x, 0, offset.y});
+            uvs[i] = sprite.uv.corner + sprite.uv.size * Vec2{position.x, 1 - position.y};
         }
 
-    const Transform2D before = painter.GetTransform();
+    const Transform2D transform = painter.GetTransform();
     painter.SetTransform({});
     for (int row = 0; row < rows; ++row)
         for (int column = 0; column < columns; ++column) {
@@ -46,13 +46,13 @@ void DrawOnGround(Painter& painter, const CameraView& view, const GroundPicture&
             std::array<Painter::Corner, 4> corners;
             bool isSeen = true;
             for (size_t corner = 0; const int i : {far, far + 1, near + 1, near}) {
-                isSeen &= places[i].scale > 0;
-                corners[corner++] = {places[i].place, pixels[i], picture.colour};
+                isSeen &= points[i].scale > 0;
+                corners[corner++] = {points[i].position, uvs[i], ground.colour};
             }
             if (isSeen)
                 painter.DrawQuad(sprite.texture, corners);
         }
-    painter.SetTransform(before);
+    painter.SetTransform(transform);
 }
 
 void GroundDecal::DrawLayer(Painter& painter, WorldLayer, const CameraView* view)
@@ -63,7 +63,7 @@ void GroundDecal::DrawLayer(Painter& painter, WorldLayer, const CameraView* view
                      {.sprite = m_sprite,
                       .middle = object.GetWorldPosition(),
                       .size = {object.GetScale().x, object.GetScale().z},
-                      .turn = object.GetRotation().y,
+                      .rotation = object.GetRotation().y,
                       .colour = m_colour});
 }
 

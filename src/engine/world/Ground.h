@@ -1,4 +1,4 @@
-// Pictures that lie on the ground: the field itself, and marks on it.
+// Sprites that lie on the ground: the battlefield, and decals on it.
 #pragma once
 
 #include "engine/world/Camera.h"
@@ -6,20 +6,19 @@
 
 namespace lantern {
 
-struct GroundPicture
+struct GroundSprite
 {
     const Sprite* sprite = nullptr;
     Vec3 middle;
-    Vec2 size;      // across, and away from the viewer
-    float turn = 0; // degrees, seen from above
+    Vec2 size;          // along x and z
+    float rotation = 0; // degrees, seen from above
     Colour colour;
 };
 
-// Exact for pictures of any size: they are divided, since a texture alone would bend.
-void DrawOnGround(Painter& painter, const CameraView& view, const GroundPicture& picture);
+// In perspective. The sprite is divided into tiles, because textures are interpolated without perspective.
+void DrawOnGround(Painter& painter, const CameraView& view, const GroundSprite& sprite);
 
-// Shows where a skill will hit. One unit wide and long; its object stretches it by the scale along x and z, and turns
-// it around y.
+// Marks the area that a skill will hit. Its size is the object's scale along x and z.
 class GroundDecal : public WorldDrawable
 {
 public:
@@ -35,12 +34,12 @@ private:
     Colour m_colour;
 };
 
-// The field that a battle is fought on, and the night around it.
+// The battlefield, and the dark area around it.
 class Ground : public WorldDrawable
 {
 public:
-    // `size` in units of the world; less than 0 across mirrors it. What the light doesn't leave of the ground has the
-    // colour of the night.
+    // `size` in units of the world; a negative width mirrors it. `night`: colour around the field, and behind it if
+    // `light` is translucent.
     Ground(const Sprite* sprite, Vec2 size, const Colour& night, const Colour& light = {})
         : m_sprite(sprite),
           m_size(size),

@@ -16,11 +16,11 @@ void DrawShadow(Painter& painter, float size, float opacity)
         painter.DrawSprite(*sprite, {area * -0.5f, area}, Colour().WithAlpha(opacity));
 }
 
-// The lights of a whole party lie on top of each other and cover more than anything else does. So they are made of
-// plain colours, which cost the processor a fraction of a picture where there is no graphics card.
+// Lights of a whole party overlap and cover large areas. Without a graphics card, plain colours are much faster there
+// than a texture.
 void DrawLanternLight(Painter& painter, LanternLight light, float size, float opacity)
 {
-    // From the edge inwards. Colours above 1 shine more than they cover: otherwise blue ground would turn grey.
+    // From the edge inwards. Components above 1 add light; otherwise blue ground would become grey.
     struct Ring
     {
         float radius;
@@ -32,7 +32,7 @@ void DrawLanternLight(Painter& painter, LanternLight light, float size, float op
                              Ring{0.4f, {1.3f, 0.12f, 0.24f, 0.42f}}, Ring{0, {1.35f, 0.2f, 0.24f, 0.7f}}};
     const auto& rings = light == LanternLight::Red ? red : warm;
     constexpr int sides = 16;
-    const Vec2 middle{70 * size, 0}; // before the feet
+    const Vec2 middle{70 * size, 0}; // in front of the feet
     const Vec2 radius = Vec2{420, 210 / GroundForeshortening} * size;
     const auto corner = [&](const Ring& ring, int side) {
         const float angle = static_cast<float>(side) * 2 * std::numbers::pi_v<float> / sides;

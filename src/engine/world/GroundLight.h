@@ -1,4 +1,4 @@
-// The shadow below a figure, and the light of its lantern on the ground.
+// The shadow of a model, and the light of its lantern on the ground.
 #pragma once
 
 #include "engine/draw/Painter.h"
@@ -9,10 +9,10 @@ enum class LanternLight
 {
     None,
     Warm,
-    Red // of rivals
+    Red // of opponents
 };
 
-// For a painter that measures the ground in units of the world, from the feet.
+// In units of the ground, from the feet.
 void DrawShadow(Painter& painter, float size, float opacity);
 void DrawLanternLight(Painter& painter, LanternLight light, float size, float opacity);
 

@@ -8,22 +8,22 @@
 namespace lantern {
 
 namespace {
-constexpr float Thin = 0.35f;
+constexpr float OccludingOpacity = 0.35f;
 constexpr float FadePerSecond = 4;
-constexpr float ShadowSize = 0.66f; // of that below a hero
-constexpr float ShadowDepth = 0.76f;
+constexpr float ShadowSize = 0.66f; // relative to a hero's
+constexpr float ShadowOpacity = 0.76f;
 } // namespace
 
 Prop::Prop(const Sprite* sprite, const Box& box, bool hasShadow) : m_sprite(sprite), m_box(box), m_hasShadow(hasShadow)
 {
     const Vec2 unit{box.size.x / sprite->size.x, box.size.y / sprite->size.y};
-    m_cover = {box.corner + sprite->trimmed.corner * unit, sprite->trimmed.size * unit};
+    m_occlusionBox = {box.corner + sprite->trimmed.corner * unit, sprite->trimmed.size * unit};
 }
 
 void Prop::OnUpdate()
 {
     const float step = FadePerSecond * static_cast<float>(Clock::Get().GetDelta());
-    m_opacity = m_isCovering ? std::max(m_opacity - step, Thin) : std::min(m_opacity + step, 1.0f);
+    m_opacity = m_isOccluding ? std::max(m_opacity - step, OccludingOpacity) : std::min(m_opacity + step, 1.0f);
 }
 
 unsigned Prop::GetLayers() const
@@ -34,7 +34,7 @@ unsigned Prop::GetLayers() const
 void Prop::DrawLayer(Painter& painter, WorldLayer layer, const CameraView*)
 {
     if (layer == WorldLayer::Shadow)
-        DrawShadow(painter, ShadowSize * m_box.size.x / m_sprite->size.x, ShadowDepth * m_opacity);
+        DrawShadow(painter, ShadowSize * m_box.size.x / m_sprite->size.x, ShadowOpacity * m_opacity);
     else
         painter.DrawSprite(*m_sprite, m_box, m_colour.WithAlpha(m_opacity));
 }

@@ -1,4 +1,4 @@
-// A tree, a lamp, a stall: stands on the ground, and becomes transparent when it hides a figure.
+// An upright prop, such as a tree or a lamp. It becomes translucent while it hides a model.
 #pragma once
 
 #include "engine/world/WorldDrawable.h"
@@ -8,7 +8,7 @@ namespace lantern {
 class Prop : public WorldDrawable
 {
 public:
-    // The box says where the picture stands around the foot, in units of the world.
+    // `box`: of the sprite around its foot, in units of the world.
     Prop(const Sprite* sprite, const Box& box, bool hasShadow);
 
     void SetColour(const Colour& colour) { m_colour = colour; }
@@ -17,16 +17,16 @@ public:
 
     unsigned GetLayers() const override;
     void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) override;
-    Box GetOcclusionBox() const override { return m_cover; }
-    void SetOccluding(bool covering) override { m_isCovering = covering; }
+    Box GetOcclusionBox() const override { return m_occlusionBox; }
+    void SetOccluding(bool occluding) override { m_isOccluding = occluding; }
 
 private:
     const Sprite* m_sprite;
     Box m_box;
-    Box m_cover;
+    Box m_occlusionBox;
     Colour m_colour;
     bool m_hasShadow;
-    bool m_isCovering = false;
+    bool m_isOccluding = false;
     float m_opacity = 1;
 };
 

@@ -1,4 +1,4 @@
-// The picture on the horizon, behind everything else. It follows the camera for a part of the way (parallax).
+// The town on the horizon, behind everything else, with parallax: it follows a share of the camera's movement.
 #pragma once
 
 #include "engine/world/WorldDrawable.h"
@@ -8,7 +8,7 @@ namespace lantern {
 class Skyline : public WorldDrawable
 {
 public:
-    // The box says where the picture stands around its foot, in units of the world.
+    // `box`: of the sprite around its foot, in units of the world.
     Skyline(const Sprite* sprite, const Box& box, const Colour& light, const Colour& night)
         : m_sprite(sprite),
           m_box(box),

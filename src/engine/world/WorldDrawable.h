@@ -1,5 +1,5 @@
-// What stands or lies in the world: figures, props, effects, marks on the ground. The same things can stand in a
-// screen, between its panels; there the scale of their object says how large a unit of the world is.
+// Base of everything that is drawn in the world: models, props, effects, decals. It can also be part of a screen, where
+// the scale of its object is the size of a unit of the world.
 #pragma once
 
 #include "engine/draw/Painter.h"
@@ -10,8 +10,8 @@ namespace lantern {
 
 class CameraView;
 
-// The world is drawn layer by layer. What lies flat comes first, then the auras, so that no wing hides a neighbour's
-// face; the last three are drawn together, from far to near.
+// The world is drawn layer by layer: first those on the ground, then auras, so that no wing hides a neighbour's face.
+// The last three are drawn together, from far to near.
 enum class WorldLayer
 {
     Ground,
@@ -24,26 +24,26 @@ enum class WorldLayer
     InFront // a body
 };
 
-constexpr bool LiesFlat(WorldLayer layer)
+constexpr bool IsOnGround(WorldLayer layer)
 {
     return layer <= WorldLayer::Shadow;
 }
 
-// Height of what lies flat, as the camera of the battles sees it.
+// Apparent height of the ground, seen from the camera of battles.
 constexpr float GroundForeshortening = 0.71f;
 
 class WorldDrawable : public Component
 {
 public:
-    // The layers it has something in, each as a bit.
+    // Bit mask of the layers in which it draws.
     virtual unsigned GetLayers() const = 0;
     static constexpr unsigned Bit(WorldLayer layer) { return 1u << static_cast<unsigned>(layer); }
 
-    // The painter measures in units of the world from where the thing is; y goes upwards, or away from the viewer in
-    // layers that lie flat. That is exact enough for what is small; larger things ask the view. A screen has none.
+    // In units of the world from the object's position; y points upwards, or away from the camera in layers on the
+    // ground. That is only an approximation on the ground, so large objects use the view. It is null in a screen.
     virtual void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) = 0;
 
-    // The area in which it hides figures behind it, relative to its place; empty if it hides none.
+    // The area in which it hides models behind it, relative to its position; empty if it hides none.
     virtual Box GetOcclusionBox() const { return {}; }
     virtual void SetOccluding(bool) {}
     virtual bool FadesOccluders() const { return false; }

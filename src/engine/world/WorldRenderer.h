@@ -1,5 +1,5 @@
-// Draws everything below its object as a world of three dimensions: ground, lights and shadows, then what stands on it,
-// sorted by distance.
+// Draws the WorldDrawables in its object's subtree in perspective: the ground with its decals and shadows, then models
+// and props, sorted by distance.
 #pragma once
 
 #include "engine/scene/SceneObject.h"
@@ -22,12 +22,11 @@ public:
     void OnDraw(Painter& painter) override;
 
 private:
-    // Where an object stands, and how it is drawn there.
-    struct Place
+    struct WorldTransform
     {
-        Vec3 point;
+        Vec3 position;
         Vec3 scale{1, 1, 1};
-        Transform2D shape; // size, side and turn
+        Transform2D sprite; // scale, mirroring and rotation in the plane of the picture
         float opacity = 1;
     };
     struct Item
@@ -35,15 +34,15 @@ private:
         WorldDrawable* drawable;
         WorldLayer layer;
         float depth;
-        size_t place;
+        size_t transform; // index
     };
 
     void CollectAll(const CameraView& view);
-    void Collect(const SceneObject& object, const Place& outer, const CameraView& view);
-    void FadeCovers(const CameraView& view) const;
+    void Collect(const SceneObject& object, const WorldTransform& parent, const CameraView& view);
+    void FadeOccluders(const CameraView& view) const;
 
     WeakRef<Camera> m_camera;
-    std::vector<Place> m_places; // of the last time that they were looked at
+    std::vector<WorldTransform> m_transforms;
     std::vector<Item> m_items;
 };
 

@@ -29,15 +29,16 @@ namespace {
 
 constexpr float RoadFadeSeconds = 0.4f;
 constexpr float DungeonFadeSeconds = 1;
-constexpr float StretchSeconds = 0.5f; // until the next stretch of the road is there; as long again, the last one goes
-constexpr size_t MostOwnNumbers = 3;   // at a time; more hide the fight
-constexpr size_t MostPlainNumbers = 3;
-constexpr size_t MostNumbers = 5;
-constexpr size_t MostSkills = 2;
+// The next stretch of the road appears in this time, and the last one fades for twice as long.
+constexpr float CrossFadeSeconds = 0.5f;
+constexpr size_t MaxOwnNumbers = 3; // at a time; more hide the fight
+constexpr size_t MaxPlainNumbers = 3;
+constexpr size_t MaxNumbers = 5;
+constexpr size_t MaxSkills = 2;
 constexpr double SameSkillSeconds = 20;
 constexpr double SameWordSeconds = 1; // a whole party may be immune
 
-// Single bosses have their bar in the lobby, and enemies of the touch dungeon need none.
+// The lobby shows the bar of a single boss, and enemies of the touch dungeon need none.
 bool HasOwnHpBar(const BattleUnit& unit)
 {
     if (unit.GetBattleType() == BattleType::TOUCH_DUNGEON)
@@ -47,7 +48,7 @@ bool HasOwnHpBar(const BattleUnit& unit)
     return !unit.IsScoreBoss();
 }
 
-// A full bar tells nothing, and a row of them hides the fight.
+// Full bars aren't shown, because a row of them hides the fight.
 bool IsHurt(const BattleUnit& unit)
 {
     return unit.GetHpRatio() < 0.9;
@@ -73,7 +74,7 @@ bool IsHealing(int textId)
 }
 
 // Each time the party returns to a ground it has another sky and another town, and every second time it is mirrored.
-BattleMapVariant FindRoadLook(std::int64_t stage)
+BattleMapVariant GetRoadVariant(std::int64_t stage)
 {
     constexpr int differentRounds = 10;
     const int stretch = RoadStages::GetMapSection(stage);
@@ -81,17 +82,17 @@ BattleMapVariant FindRoadLook(std::int64_t stage)
     return {.stretch = stretch, .air = stretch + round, .town = round, .isMirrored = round % 2 == 1};
 }
 
-// Texts that aren't shown: small damage to the party, healing of units that are hardly hurt, and on monsters everything
-// but blows.
+// Texts that aren't shown: small damage to the party, healing of units that are hardly hurt, and everything but damage
+// on monsters.
 bool IsNegligible(const DamageText& text)
 {
-    constexpr double least = 0.02; // of its HP
+    constexpr double minShare = 0.02; // of its HP
     if (IsMonster(text.unit))
         return text.textId > 0 || (text.type != DamageTextType::ATTACK && text.type != DamageTextType::CRI);
     if (IsHealing(text.textId) && !IsHurt(text.unit))
         return true;
     return text.unit.GetSide() == TeamSide::PLAYER && text.amount &&
-           *text.amount < least * text.unit.GetStat(StatType::HP);
+           *text.amount < minShare * text.unit.GetStat(StatType::HP);
 }
 
 } // namespace
@@ -110,28 +111,28 @@ void BattleDisplay::OnDestroy()
     BattleModeManager::Get().SetObserver(nullptr);
 }
 
-Vec3 BattleDisplay::FindSeenPlace(const BattleUnit& unit) const
+Vec3 BattleDisplay::GetDisplayPosition(const BattleUnit& unit) const
 {
     return unit.GetPosition(BattleModeManager::Get().GetStepFraction()) + m_spacing.GetDisplayOffset(unit);
 }
 
-Vec2 BattleDisplay::FindPlace(const BattleUnit& unit, float height) const
+Vec2 BattleDisplay::GetCanvasPosition(const BattleUnit& unit, float height) const
 {
     const float drawn = m_spacing.GetSize(unit) / unit.GetScale();
-    return m_camera->GetView().Project(FindSeenPlace(unit) + Vec3{0, height * drawn, 0}).place;
+    return m_camera->GetView().Project(GetDisplayPosition(unit) + Vec3{0, height * drawn, 0}).position;
 }
 
-// Figures face the camera, so a hero's bar is placed in the plane of the picture.
-Vec2 BattleDisplay::FindHpBarPlace(const BattleUnit& unit) const
+// Models face the camera, so a hero's bar is positioned on the canvas, above the projected feet.
+Vec2 BattleDisplay::GetHpBarPosition(const BattleUnit& unit) const
 {
     const float height = GetHpBarHeight(unit);
     if (unit.GetKind() != UnitKind::CHAR || IsMonster(unit))
-        return FindPlace(unit, height);
-    const CameraView::Point feet = m_camera->GetView().Project(FindSeenPlace(unit));
-    return feet.place + Vec2{0, height * feet.scale * m_spacing.GetSize(unit)};
+        return GetCanvasPosition(unit, height);
+    const CameraView::Point feet = m_camera->GetView().Project(GetDisplayPosition(unit));
+    return feet.position + Vec2{0, height * feet.scale * m_spacing.GetSize(unit)};
 }
 
-std::vector<Box> BattleDisplay::FindFaces() const
+std::vector<Box> BattleDisplay::GetFaces() const
 {
     constexpr Box face{{-0.4f, 0.75f}, {0.8f, 0.7f}}; // of a drawing, from its feet
     std::vector<Box> faces;
@@ -140,9 +141,9 @@ std::vector<Box> BattleDisplay::FindFaces() const
         for (const BattleUnit& unit : battle.GetTeam(side)) {
             if (!unit.IsFighting() || unit.GetKind() != UnitKind::CHAR || IsMonster(unit))
                 continue;
-            const CameraView::Point feet = m_camera->GetView().Project(FindSeenPlace(unit));
+            const CameraView::Point feet = m_camera->GetView().Project(GetDisplayPosition(unit));
             const float size = feet.scale * m_spacing.GetSize(unit);
-            faces.push_back({feet.place + face.corner * size, face.size * size});
+            faces.push_back({feet.position + face.corner * size, face.size * size});
         }
     return faces;
 }
@@ -161,40 +162,40 @@ void BattleDisplay::OnLateUpdate()
 
 void BattleDisplay::ShowTeam(BattleTeam& team)
 {
-    UIHpBar::ShownBuffs shown;
+    UIHpBar::ShownBuffs shownBuffs;
     for (const BattleUnit& unit : team) {
         const Fighter& fighter = FindFighter(unit);
-        fighter.figure->SetDimming(m_spacing.IsCrowded() || IsMonster(unit), m_spacing.HidesBoss(unit));
-        fighter.figure->Show(unit, FindSeenPlace(unit), m_spacing.GetSize(unit));
-        fighter.figure->ShowMarkers(unit, m_spacing);
-        ShowBar(unit, *fighter.hpBar, shown);
+        fighter.display->SetDimming(m_spacing.IsCrowded() || IsMonster(unit), m_spacing.HidesBoss(unit));
+        fighter.display->Show(unit, GetDisplayPosition(unit), m_spacing.GetSize(unit));
+        fighter.display->ShowMarkers(unit, m_spacing);
+        ShowHpBar(unit, *fighter.hpBar, shownBuffs);
         if (!m_spacing.IsCrowded())
-            shown.clear(); // there is room to show a buff on each unit
+            shownBuffs.clear(); // enough room for the same buff on each unit
     }
     UnitDisplay*& pet = m_pets[&team];
     if (!pet)
         pet = &FindChild(GetObject(), "Lobby").AddChild("Pet").AddComponent<UnitDisplay>();
-    const Vec3 place = team.GetPet().GetPosition(BattleModeManager::Get().GetStepFraction());
-    pet->Show(team.GetPet(), place + m_spacing.GetDisplayOffset(team.GetPet()), m_spacing.GetPetSize());
+    const Vec3 position = team.GetPet().GetPosition(BattleModeManager::Get().GetStepFraction());
+    pet->Show(team.GetPet(), position + m_spacing.GetDisplayOffset(team.GetPet()), m_spacing.GetPetSize());
 }
 
-void BattleDisplay::ShowBar(const BattleUnit& unit, UIHpBar& bar, UIHpBar::ShownBuffs& shown)
+void BattleDisplay::ShowHpBar(const BattleUnit& unit, UIHpBar& bar, UIHpBar::ShownBuffs& shownBuffs)
 {
-    constexpr float leastIcons = 0.8f; // smaller icons can't be read
+    constexpr float minIconSize = 0.8f; // smaller icons can't be read
     SceneObject& object = bar.GetObject();
-    object.SetActive(unit.IsFighting() && HasOwnHpBar(unit) && (!IsMonster(unit) || IsFought(unit)));
+    object.SetActive(unit.IsFighting() && HasOwnHpBar(unit) && (!IsMonster(unit) || IsTargeted(unit)));
     if (!object.IsActiveSelf())
         return;
     const float size = std::min(m_spacing.GetSize(unit), 1.0f);
-    const float icons = std::max(size, leastIcons);
-    object.SetPosition(FindHpBarPlace(unit));
+    const float icons = std::max(size, minIconSize);
+    object.SetPosition(GetHpBarPosition(unit));
     object.SetScale(icons);
     bar.ShowGauge(IsHurt(unit), size / icons);
-    bar.Show(unit, shown);
+    bar.Show(unit, shownBuffs);
 }
 
 // Whether an opponent has chosen it as target.
-bool BattleDisplay::IsFought(const BattleUnit& unit) const
+bool BattleDisplay::IsTargeted(const BattleUnit& unit) const
 {
     return std::ranges::any_of(unit.GetTeam().GetOpponent(), [&unit](const BattleUnit& hero) {
         return hero.IsFighting() && hero.GetTarget() == &unit;
@@ -207,56 +208,57 @@ BattleDisplay::Fighter& BattleDisplay::FindFighter(const BattleUnit& unit)
     if (found != m_fighters.end())
         return found->second;
     const std::string name = fmt::format("{} {}", EnumName(unit.GetSide()), unit.GetIndex() + 1);
-    SceneObject& figure = FindChild(GetObject(), "Lobby").AddChild(name);
+    SceneObject& object = FindChild(GetObject(), "Lobby").AddChild(name);
     auto& bar = Layouts::Get()
                     .Create("Battle/UIHpBar", FindChild(UIManager::Instance().GetTfUIEffect(), "HpBars"))
                     .AddComponent<UIHpBar>();
     if (unit.GetSide() == TeamSide::ENEMY)
-        bar.SetFoe();
-    return m_fighters[&unit] = {&figure.AddComponent<UnitDisplay>(), &bar};
+        bar.SetEnemy();
+    return m_fighters[&unit] = {&object.AddComponent<UnitDisplay>(), &bar};
 }
 
-// --- what happens once ---
+// --- events of units ---
 
 void BattleDisplay::OnUnitAppeared(const BattleUnit& unit)
 {
-    FindFighter(unit).figure->Appear(unit.GetKind() == UnitKind::STAGE_BOSS);
-    m_bJump = m_bJump || unit.GetSide() == TeamSide::PLAYER; // the party stands elsewhere
+    FindFighter(unit).display->Appear(unit.GetKind() == UnitKind::STAGE_BOSS);
+    m_bJump = m_bJump || unit.GetSide() == TeamSide::PLAYER; // the party has a new position
 }
 
 void BattleDisplay::OnDamageText(const DamageText& text)
 {
     if (!IsActive() || !GameOptions::Instance().GetShowDamage() || IsNegligible(text))
         return;
-    if (!text.amount && WasReadWithin(SameWordSeconds, text.textId))
+    if (!text.amount && WasTextShown(text.textId, SameWordSeconds))
         return;
     Fighter& fighter = FindFighter(text.unit);
-    if (fighter.text && fighter.text->Join(text))
+    if (fighter.lastText && fighter.lastText->Add(text))
         return;
-    fighter.text = text.unit.GetSide() == TeamSide::PLAYER ? AddFloatingText<TextDamage>("OwnNumbers", MostOwnNumbers)
-                   : text.type == DamageTextType::CRI      ? AddFloatingText<TextDamage>("Numbers", MostNumbers)
-                                                           : AddFloatingText<TextDamage>("Numbers", MostPlainNumbers);
-    if (!fighter.text)
+    fighter.lastText = text.unit.GetSide() == TeamSide::PLAYER
+                           ? AddFloatingText<TextDamage>("OwnNumbers", MaxOwnNumbers)
+                       : text.type == DamageTextType::CRI ? AddFloatingText<TextDamage>("Numbers", MaxNumbers)
+                                                          : AddFloatingText<TextDamage>("Numbers", MaxPlainNumbers);
+    if (!fighter.lastText)
         return;
-    fighter.text->Reset(text);
-    m_readTimes[text.textId] = Clock::Get().GetTime();
+    fighter.lastText->Reset(text);
+    m_textTimes[text.textId] = Clock::Get().GetTime();
 }
 
-bool BattleDisplay::WasReadWithin(double seconds, int textId) const
+bool BattleDisplay::WasTextShown(int textId, double seconds) const
 {
-    const auto last = m_readTimes.find(textId);
-    return last != m_readTimes.end() && Clock::Get().GetTime() - last->second < seconds;
+    const auto last = m_textTimes.find(textId);
+    return last != m_textTimes.end() && Clock::Get().GetTime() - last->second < seconds;
 }
 
-// Shows the names of skills that heroes and bosses use, unless there are too many or it was shown a moment ago.
+// Shows the names of skills of heroes and bosses, unless there are too many or the same one was shown recently.
 void BattleDisplay::OnSkill(const BattleUnit& unit, int skillId)
 {
     if (!IsActive() || !GameOptions::Instance().GetShowDamage() || IsMonster(unit) ||
-        WasReadWithin(SameSkillSeconds, skillId))
+        WasTextShown(skillId, SameSkillSeconds))
         return;
-    if (auto* banner = AddFloatingText<TextSkill>("Skills", MostSkills)) {
+    if (auto* banner = AddFloatingText<TextSkill>("Skills", MaxSkills)) {
         banner->Reset(unit, skillId);
-        m_readTimes[skillId] = Clock::Get().GetTime();
+        m_textTimes[skillId] = Clock::Get().GetTime();
     }
 }
 
@@ -266,12 +268,12 @@ void BattleDisplay::OnCameraShake(float weight)
         m_camera->Shake(weight * GameOptions::Instance().GetShake());
 }
 
-// A text on a layer of its kind; none when there are enough.
+// Null if the layer has reached its limit.
 template <class T>
-T* BattleDisplay::AddFloatingText(std::string_view layer, size_t most)
+T* BattleDisplay::AddFloatingText(std::string_view layer, size_t limit)
 {
     SceneObject& texts = FindChild(UIManager::Instance().GetTfUIEffect(), layer);
-    if (texts.GetChildren().size() >= most)
+    if (texts.GetChildren().size() >= limit)
         return nullptr;
     T* text = ObjectManager::Instance().LoadUI<T>(GameConstants::ResPathUIBattle);
     if (text)
@@ -284,7 +286,7 @@ void BattleDisplay::OnEffect(const BattleUnit& unit, std::string_view name, cons
     if (!IsActive())
         return;
     const bool bRight = actor ? actor->GetPosition().x < unit.GetPosition().x : unit.FacesRight();
-    m_effects->ShowOn(name, FindFighter(unit).figure->GetObject(), bRight, actor && IsMonster(*actor));
+    m_effects->ShowOnUnit(name, FindFighter(unit).display->GetObject(), bRight, actor && IsMonster(*actor));
     m_sounds.PlayEffect(name);
 }
 
@@ -292,9 +294,9 @@ void BattleDisplay::OnAreaEffect(const SkillMarker& area, std::string_view name)
 {
     if (!IsActive())
         return;
-    SkillMarker seen = area;
-    seen.position = m_spacing.ToDisplayPosition(area.position);
-    m_effects->ShowOver(name, seen);
+    SkillMarker displayed = area;
+    displayed.position = m_spacing.ToDisplayPosition(area.position);
+    m_effects->ShowOnArea(name, displayed);
     m_sounds.PlayEffect(name);
 }
 
@@ -302,7 +304,7 @@ void BattleDisplay::OnProjectile(const BattleUnit& unit, const BattleUnit& targe
 {
     if (!IsActive())
         return;
-    m_effects->ShowProjectile(name, FindSeenPlace(unit), FindSeenPlace(target));
+    m_effects->ShowProjectile(name, GetDisplayPosition(unit), GetDisplayPosition(target));
     m_sounds.PlayEffect(name);
 }
 
@@ -311,7 +313,7 @@ void BattleDisplay::OnSound(std::string_view name)
     m_sounds.Play(name);
 }
 
-// --- the battle as a whole ---
+// --- events of the battle ---
 
 void BattleDisplay::OnBattleChanged(BattleType type)
 {
@@ -322,23 +324,23 @@ void BattleDisplay::OnBattleChanged(BattleType type)
     UIManager& ui = UIManager::Instance();
     ui.OpenBehind([&] {
         ui.ShowScreenFadeDark(type == BattleType::LOBBY ? RoadFadeSeconds : DungeonFadeSeconds);
-        if (m_listener)
-            m_listener->OnBattleChanged(type);
+        if (m_nextObserver)
+            m_nextObserver->OnBattleChanged(type);
     });
 }
 
-void BattleDisplay::LoadBattleMap(bool bSoftly)
+void BattleDisplay::LoadBattleMap(bool bCrossFade)
 {
     const BattleModeManager& battle = BattleModeManager::Get();
     const BattleType type = battle.GetBattleType();
     const int fixed = GetBattleTypeInfo(type).map;
     const BattleStage stage = battle.GetHost().GetStage(type);
     const int number = fixed > 0 ? fixed : stage.map;
-    const BattleMapVariant variant = battle.IsInDungeon() ? BattleMapVariant() : FindRoadLook(stage.level);
+    const BattleMapVariant variant = battle.IsInDungeon() ? BattleMapVariant() : GetRoadVariant(stage.level);
     if (number == m_mapNumber && variant == m_mapVariant)
         return;
-    if (bSoftly && number != m_mapNumber)
-        return; // another ground waits until the screen is dark
+    if (bCrossFade && number != m_mapNumber)
+        return; // another map is loaded when the screen is dark
     m_mapNumber = number;
     m_mapVariant = variant;
     SceneObject* last = m_map.Get();
@@ -346,43 +348,43 @@ void BattleDisplay::LoadBattleMap(bool bSoftly)
     BuildBattleMap(*m_map, m_map->GetName(), variant);
     if (!last)
         return;
-    if (!bSoftly)
+    if (!bCrossFade)
         return last->Destroy();
     m_map->SetOpacity(0);
-    Tween::Fade(*m_map, 1, StretchSeconds);
-    Tween::Fade(*last, 0, 2 * StretchSeconds, Ease::InCirc).OnDone([last] { last->Destroy(); });
+    Tween::Fade(*m_map, 1, CrossFadeSeconds);
+    Tween::Fade(*last, 0, 2 * CrossFadeSeconds, Ease::InCirc).OnDone([last] { last->Destroy(); });
 }
 
 void BattleDisplay::OnPartyChanged()
 {
-    if (m_listener)
-        m_listener->OnPartyChanged();
+    if (m_nextObserver)
+        m_nextObserver->OnPartyChanged();
 }
 
 void BattleDisplay::OnStageBossAppeared()
 {
     m_bJump = true;
-    if (m_listener)
-        m_listener->OnStageBossAppeared();
+    if (m_nextObserver)
+        m_nextObserver->OnStageBossAppeared();
 }
 
 void BattleDisplay::OnStageBossEnded(bool bClear)
 {
-    LoadBattleMap(true); // the road goes on while the victory is told
-    if (m_listener)
-        m_listener->OnStageBossEnded(bClear);
+    LoadBattleMap(true); // the next stretch of the road appears while the victory is shown
+    if (m_nextObserver)
+        m_nextObserver->OnStageBossEnded(bClear);
 }
 
 void BattleDisplay::OnReward(GoodsType goods, double amount)
 {
-    if (m_listener)
-        m_listener->OnReward(goods, amount);
+    if (m_nextObserver)
+        m_nextObserver->OnReward(goods, amount);
 }
 
 void BattleDisplay::OnBattleEnded(const BattleResult& result)
 {
-    if (m_listener)
-        m_listener->OnBattleEnded(result);
+    if (m_nextObserver)
+        m_nextObserver->OnBattleEnded(result);
 }
 
 } // namespace lantern

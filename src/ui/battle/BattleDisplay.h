@@ -1,6 +1,5 @@
-// Draws the running battle: ground, fighters, effects, texts and sounds. Unit states are read in each frame and
-// interpolated between the last two simulation steps; single events arrive through BattleObserver. It never changes the
-// battle.
+// Shows the running battle: map, fighters, effects, texts and sounds. In each frame it reads the state of all units,
+// interpolated between the last two simulation steps; BattleObserver reports events. It never changes the battle.
 #pragma once
 
 #include "battle/BattleObserver.h"
@@ -26,12 +25,13 @@ class UnitDisplay;
 class BattleDisplay : public MonoSingletonT<BattleDisplay>, public BattleObserver
 {
 public:
-    // Also gets the events that concern the battle as a whole: bosses, rewards, results.
-    void SetNextObserver(BattleObserver* listener) { m_listener = listener; }
+    // Also receives events that concern the whole battle: bosses, rewards, results.
+    void SetNextObserver(BattleObserver* observer) { m_nextObserver = observer; }
 
     BattleCamera& GetCamera() const { return *m_camera; }
-    Vec2 FindPlace(const BattleUnit& unit, float height) const; // on the canvas, above its feet as it is drawn
-    std::vector<Box> FindFaces() const;                         // of the heroes there: texts must not cover them
+    // On the canvas: a point above the unit's feet, and the faces of all heroes, which texts must not cover.
+    Vec2 GetCanvasPosition(const BattleUnit& unit, float height) const;
+    std::vector<Box> GetFaces() const;
 
     void OnCreate() override;
     void OnDestroy() override;
@@ -54,36 +54,35 @@ public:
     void OnBattleEnded(const BattleResult& result) override;
 
 private:
-    // What is seen of a fighter: the figure in the world, the bar on the screen.
     struct Fighter
     {
-        UnitDisplay* figure;
+        UnitDisplay* display;
         UIHpBar* hpBar;
-        WeakRef<TextDamage> text = {}; // the last one
+        WeakRef<TextDamage> lastText = {};
     };
     Fighter& FindFighter(const BattleUnit& unit);
-    Vec3 FindSeenPlace(const BattleUnit& unit) const;
+    Vec3 GetDisplayPosition(const BattleUnit& unit) const;
     void ShowTeam(BattleTeam& team);
-    Vec2 FindHpBarPlace(const BattleUnit& unit) const;
-    void ShowBar(const BattleUnit& unit, UIHpBar& bar, std::vector<const SkillRow*>& told);
-    bool IsFought(const BattleUnit& unit) const;
-    bool WasReadWithin(double seconds, int textId) const;
-    void LoadBattleMap(bool bSoftly);
+    Vec2 GetHpBarPosition(const BattleUnit& unit) const;
+    void ShowHpBar(const BattleUnit& unit, UIHpBar& bar, std::vector<const SkillRow*>& shownBuffs);
+    bool IsTargeted(const BattleUnit& unit) const;
+    bool WasTextShown(int textId, double seconds) const; // within this time
+    void LoadBattleMap(bool bCrossFade);
     template <class T>
-    static T* AddFloatingText(std::string_view layer, size_t most);
+    static T* AddFloatingText(std::string_view layer, size_t limit);
 
-    BattleObserver* m_listener = nullptr;
+    BattleObserver* m_nextObserver = nullptr;
     BattleCamera* m_camera = nullptr;
     BattleEffects* m_effects = nullptr;
-    std::map<const BattleUnit*, Fighter> m_fighters; // units stay where they are for the whole run
+    std::map<const BattleUnit*, Fighter> m_fighters; // units keep their address for the whole run
     std::map<const BattleTeam*, UnitDisplay*> m_pets;
-    std::map<int, double> m_readTimes; // of words and names of skills, by their text
+    std::map<int, double> m_textTimes; // when words and names of skills were last shown
     FighterSpacing m_spacing;
     BattleSounds m_sounds;
     WeakRef<SceneObject> m_map;
     int m_mapNumber = 0;
     BattleMapVariant m_mapVariant;
-    bool m_bJump = true; // the camera goes to the party at once
+    bool m_bJump = true; // in the next frame, fighters and camera move without easing
 };
 
 } // namespace lantern

@@ -11,16 +11,16 @@
 namespace lantern {
 
 namespace {
-constexpr float SecondsForUnit = 0.035f; // of the way that something flies
-constexpr float FlightHeight = 0.88f;    // at which flying things are drawn
+constexpr float SecondsPerUnit = 0.035f; // of a projectile's flight
+constexpr float FlightHeight = 0.88f;    // above the ground
 constexpr int MaxSameEffects = 5;        // on units, at a time
 constexpr int MaxSameCrowdEffects = 2;
-constexpr float OnBoss = 0.6f; // opacity on a boss, which would vanish behind the effects of a whole party
-constexpr float OfMany = 0.6f;
+constexpr float BossOpacity = 0.6f; // a boss would be hidden by the effects of a whole party
+constexpr float CrowdOpacity = 0.6f;
 } // namespace
 
-// Limits equal effects: one on each unit, and `most` in all.
-bool BattleEffects::IsSeenEnough(std::string_view name, const SceneObject& unit, int most) const
+// Each effect plays only once on a unit, and up to `limit` times in all.
+bool BattleEffects::IsLimitReached(std::string_view name, const SceneObject& unit, int limit) const
 {
     int count = 0;
     for (const Entry& entry : m_entries)
@@ -29,7 +29,7 @@ bool BattleEffects::IsSeenEnough(std::string_view name, const SceneObject& unit,
                 return true;
             ++count;
         }
-    return count >= most;
+    return count >= limit;
 }
 
 BattleEffects::Entry& BattleEffects::Play(std::string_view name)
@@ -48,9 +48,9 @@ BattleEffects::Entry& BattleEffects::Play(std::string_view name)
     return *free;
 }
 
-void BattleEffects::ShowOn(std::string_view name, const SceneObject& unit, bool bRight, bool bOneOfMany)
+void BattleEffects::ShowOnUnit(std::string_view name, const SceneObject& unit, bool bRight, bool bOneOfMany)
 {
-    if (IsSeenEnough(name, unit, bOneOfMany ? MaxSameCrowdEffects : MaxSameEffects))
+    if (IsLimitReached(name, unit, bOneOfMany ? MaxSameCrowdEffects : MaxSameEffects))
         return;
     Entry& entry = Play(name);
     entry.unit = &unit;
@@ -58,11 +58,11 @@ void BattleEffects::ShowOn(std::string_view name, const SceneObject& unit, bool 
     object.SetPosition(unit.GetPosition());
     const float size = unit.GetScale().y;              // its width changes while it turns
     object.SetScale(size > 1 ? (1 + size) / 2 : size); // so that effects don't hide a boss
-    entry.effect->SetColour({1, 1, 1, size > 1.2f ? OnBoss : bOneOfMany ? OfMany : 1});
+    entry.effect->SetColour({1, 1, 1, size > 1.2f ? BossOpacity : bOneOfMany ? CrowdOpacity : 1});
     object.SetRotation({0, bRight ? 0.0f : 180.0f, 0});
 }
 
-void BattleEffects::ShowOver(std::string_view name, const SkillMarker& area)
+void BattleEffects::ShowOnArea(std::string_view name, const SkillMarker& area)
 {
     Effect& effect = *Play(name).effect;
     effect.GetObject().SetPosition(area.position);
@@ -70,14 +70,14 @@ void BattleEffects::ShowOver(std::string_view name, const SkillMarker& area)
         effect.SetRay(std::atan2(area.forward.x, area.forward.z) * DegreesPerRadian, area.length);
 }
 
-// Things are drawn flying to the right, above the ground on which they are counted: they turn around their own middle.
+// Projectiles are drawn flying to the right, at a height above their origin, and rotate around their middle.
 void BattleEffects::ShowProjectile(std::string_view name, const Vec3& from, const Vec3& to)
 {
     Entry& entry = Play(name);
-    entry.way = to - from;
-    entry.flight = entry.way.Length() * SecondsForUnit;
-    const float slope = std::atan2(entry.way.z * GroundForeshortening, std::abs(entry.way.x));
-    const float side = entry.way.x < 0 ? -1.0f : 1.0f;
+    entry.delta = to - from;
+    entry.flightSeconds = entry.delta.Length() * SecondsPerUnit;
+    const float slope = std::atan2(entry.delta.z * GroundForeshortening, std::abs(entry.delta.x));
+    const float side = entry.delta.x < 0 ? -1.0f : 1.0f;
     entry.from = from + Vec3{side * std::sin(slope), 1 - std::cos(slope), 0} * FlightHeight;
     SceneObject& object = entry.effect->GetObject();
     object.SetPosition(entry.from);
@@ -98,13 +98,13 @@ void BattleEffects::OnLateUpdate()
         if (!object.IsActiveSelf())
             continue;
         entry.time += seconds;
-        if (entry.flight > 0)
-            object.SetPosition(entry.from + entry.way * std::min(1.0f, entry.time / entry.flight));
+        if (entry.flightSeconds > 0)
+            object.SetPosition(entry.from + entry.delta * std::min(1.0f, entry.time / entry.flightSeconds));
         if (entry.unit && !entry.unit->IsActive())
             entry.unit = nullptr;
         if (entry.unit)
             object.SetPosition(entry.unit->GetPosition());
-        if (entry.flight > 0 ? entry.time >= entry.flight : entry.effect->IsOver())
+        if (entry.flightSeconds > 0 ? entry.time >= entry.flightSeconds : entry.effect->IsOver())
             object.SetActive(false);
     }
 }

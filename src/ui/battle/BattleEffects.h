@@ -1,4 +1,5 @@
-// What flashes, smokes and flies in a battle for a moment: on a unit, on the ground, or from one unit to another.
+// Plays the short effects of a battle: on a unit, on an area, or as a projectile. Finished ones are reused (object
+// pool).
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -16,30 +17,30 @@ struct SkillMarker;
 class BattleEffects : public Component
 {
 public:
-    // At the place of an object, and with it for as long as it is shown. `bRight`: the way in which it strikes;
-    // `bOneOfMany`: dimmed and limited in number, because many units do the same all the time.
-    void ShowOn(std::string_view name, const SceneObject& unit, bool bRight, bool bOneOfMany);
-    void ShowOver(std::string_view name, const SkillMarker& area); // rays lie along theirs
+    // Follows the unit. `bRight`: it faces to the right; `bOneOfMany`: dimmed and limited in number, because many units
+    // have the same effect.
+    void ShowOnUnit(std::string_view name, const SceneObject& unit, bool bRight, bool bOneOfMany);
+    void ShowOnArea(std::string_view name, const SkillMarker& area);
     void ShowProjectile(std::string_view name, const Vec3& from, const Vec3& to);
     void Clear();
 
-    void OnLateUpdate() override; // once all units have moved
+    void OnLateUpdate() override; // after all units have moved
 
 private:
     struct Entry
     {
         Effect* effect;
         std::string name = {};
-        const SceneObject* unit = nullptr; // it goes with; units stay for the whole run
+        const SceneObject* unit = nullptr; // that it follows; units exist for the whole run
         Vec3 from;
-        Vec3 way;
-        float flight = 0; // seconds; 0: it stays
+        Vec3 delta;              // of a projectile's flight
+        float flightSeconds = 0; // 0: not a projectile
         float time = 0;
     };
-    bool IsSeenEnough(std::string_view name, const SceneObject& unit, int most) const;
+    bool IsLimitReached(std::string_view name, const SceneObject& unit, int limit) const;
     Entry& Play(std::string_view name);
 
-    std::vector<Entry> m_entries; // those that are over are used again
+    std::vector<Entry> m_entries;
 };
 
 } // namespace lantern

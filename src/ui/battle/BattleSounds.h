@@ -12,7 +12,7 @@ class BattleSounds
 public:
     BattleSounds();
 
-    void PlayEffect(std::string_view effect); // that is shown
+    void PlayEffect(std::string_view effect); // the sound of this visual effect
     void Play(std::string_view sound);
 
 private:

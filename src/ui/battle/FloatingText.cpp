@@ -13,20 +13,20 @@
 namespace lantern {
 
 namespace {
-constexpr float FigureWidth = 150; // seen in part it still counts
-constexpr float SideColumn = 165;  // where the lobby has its buttons and their words
-constexpr float TopPanels = 395;   // the bar of a boss, and what acts on it
-constexpr float TopBar = 150;      // what is left of them above a screen that covers the lower half
+constexpr float ModelWidth = 150;  // a unit at the edge counts as visible
+constexpr float SideColumn = 165;  // of the lobby's buttons
+constexpr float TopPanels = 395;   // of the boss's HP bar and buffs
+constexpr float TopBar = 150;      // if a screen covers the lower half
 constexpr float UnderPanels = 130; // free space below them, for texts that have to move up
-constexpr float HighestLift = 300; // higher texts can't be matched to their unit
-constexpr float LookAhead = 0.1f;  // seconds from one look at its way to the next
+constexpr float MaxLift = 300;     // higher texts can't be matched to their unit
+constexpr float TimeStep = 0.1f;   // seconds between two checks along its path
 
 // How far `one` has to rise to clear `other`; 0 if they don't overlap.
 float FindOverlap(const Box& one, const Box& other)
 {
-    const Vec2 way = one.Middle() - other.Middle();
+    const Vec2 delta = one.Middle() - other.Middle();
     const Vec2 room = (one.size + other.size) * 0.5f;
-    return std::abs(way.x) < room.x && std::abs(way.y) < room.y - 1 ? room.y - way.y : 0;
+    return std::abs(delta.x) < room.x && std::abs(delta.y) < room.y - 1 ? room.y - delta.y : 0;
 }
 } // namespace
 
@@ -36,26 +36,26 @@ void FloatingText::FollowUnit(const BattleUnit& unit, float height, float second
     m_height = height;
     m_time = 0;
     m_seconds = seconds;
-    FindWay();
+    FindFreePosition();
 }
 
-void FloatingText::FindWay()
+void FloatingText::FindFreePosition()
 {
     m_lift = 0;
-    Place();
-    for (float missing = FindMissingLift(); missing > 0 && m_lift < HighestLift; missing = FindMissingLift()) {
+    UpdatePosition();
+    for (float missing = FindMissingLift(); missing > 0 && m_lift < MaxLift; missing = FindMissingLift()) {
         m_lift += missing;
-        Place();
+        UpdatePosition();
     }
-    if (m_place.y > FindTop() || FindMissingLift() > 0)
-        m_unit = nullptr; // there is no room for it
+    if (m_start.y > FindTop() || FindMissingLift() > 0)
+        m_unit = nullptr; // no room
 }
 
-// How far it has to rise to clear the first face or text that it would cross.
+// How far it has to rise to clear the first face or text that it would cover.
 float FloatingText::FindMissingLift() const
 {
-    const std::vector<Box> faces = BattleDisplay::Instance().FindFaces();
-    for (float time = LookAhead / 2; time < m_seconds; time += LookAhead) {
+    const std::vector<Box> faces = BattleDisplay::Instance().GetFaces();
+    for (float time = TimeStep / 2; time < m_seconds; time += TimeStep) {
         const Box box = FindBox(time);
         for (const Box& face : faces)
             if (const float lift = FindOverlap(box, face); lift > 0)
@@ -75,12 +75,12 @@ float FloatingText::FindMissingLift() const
 // The area that it covers at that time, if its unit stands still.
 Box FloatingText::FindBox(float time) const
 {
-    const Moment moment = FindMoment(time);
-    const Vec2 size = m_extent * moment.scale;
-    Vec2 middle = m_place + moment.offset;
+    const Animation animation = GetAnimation(time);
+    const Vec2 size = m_size * animation.scale;
+    Vec2 middle = m_start + animation.offset;
     const float edge = Window::Get().GetView().size.x / 2;
-    const bool bSeen = std::abs(m_place.x) < edge + FigureWidth;
-    if (const float room = edge - SideColumn - size.x / 2; bSeen && room > 0)
+    const bool bVisible = std::abs(m_start.x) < edge + ModelWidth;
+    if (const float room = edge - SideColumn - size.x / 2; bVisible && room > 0)
         middle.x = std::clamp(middle.x, -room, room);
     return {middle - size * 0.5f, size};
 }
@@ -88,17 +88,17 @@ Box FloatingText::FindBox(float time) const
 float FloatingText::FindTop() const
 {
     const float panels = BattleDisplay::Instance().GetCamera().IsTilted() ? TopBar : TopPanels;
-    return Window::Get().GetView().size.y / 2 - panels - m_extent.y / 2;
+    return Window::Get().GetView().size.y / 2 - panels - m_size.y / 2;
 }
 
-void FloatingText::Place()
+void FloatingText::UpdatePosition()
 {
-    m_place = BattleDisplay::Instance().FindPlace(*m_unit, m_height);
-    m_place.y = std::min(m_place.y, FindTop() - UnderPanels) + m_lift;
-    const Moment moment = FindMoment(m_time);
+    m_start = BattleDisplay::Instance().GetCanvasPosition(*m_unit, m_height);
+    m_start.y = std::min(m_start.y, FindTop() - UnderPanels) + m_lift;
+    const Animation animation = GetAnimation(m_time);
     GetObject().SetPosition(FindBox(m_time).Middle());
-    GetObject().SetScale(moment.scale);
-    GetObject().SetOpacity(moment.opacity);
+    GetObject().SetScale(animation.scale);
+    GetObject().SetOpacity(animation.opacity);
 }
 
 void FloatingText::OnLateUpdate()
@@ -106,7 +106,7 @@ void FloatingText::OnLateUpdate()
     m_time += static_cast<float>(Clock::Get().GetDelta());
     if (!m_unit || !m_unit->IsSpawned() || m_time >= m_seconds)
         return ObjectManager::Instance().UnLoadObject(&GetObject());
-    Place();
+    UpdatePosition();
 }
 
 } // namespace lantern

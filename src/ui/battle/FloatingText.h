@@ -1,5 +1,5 @@
-// Base of floating combat texts. A text follows its fighter and is removed with it. It starts high enough to cross
-// neither faces nor other texts; if there is no such place, it isn't shown.
+// Base of floating combat texts. A text follows its fighter and is removed with it. It starts high enough to cover
+// neither faces nor other texts; if there is no room, it isn't shown.
 #pragma once
 
 #include "ui/View.h"
@@ -14,22 +14,22 @@ public:
     void OnLateUpdate() override;
 
 protected:
-    // `height` in units of the world above its feet. Once it is over, `seconds` later, it is put away.
+    // `height`: above its feet in units of the world. The text is removed after `seconds`.
     void FollowUnit(const BattleUnit& unit, float height, float seconds);
-    struct Moment
+    struct Animation
     {
-        Vec2 offset; // from where it began
+        Vec2 offset; // from its start
         float scale;
         float opacity;
     };
-    virtual Moment FindMoment(float time) const = 0;
+    virtual Animation GetAnimation(float time) const = 0;
     float GetTime() const { return m_time; }
-    // Of what is to be read, at a scale of 1: it stays on the screen while its fighter is there.
-    void SetExtent(Vec2 extent) { m_extent = extent; }
+    // At a scale of 1. This area stays on the screen while its fighter is there.
+    void SetSize(Vec2 size) { m_size = size; }
 
 private:
-    void Place();
-    void FindWay();
+    void UpdatePosition();
+    void FindFreePosition();
     Box FindBox(float time) const;
     float FindTop() const;
     float FindMissingLift() const;
@@ -38,9 +38,9 @@ private:
     float m_height = 0;
     float m_time = 0;
     float m_seconds = 0;
-    float m_lift = 0; // above others
-    Vec2 m_extent;
-    Vec2 m_place; // where it began, beside the unit as it stands now
+    float m_lift = 0; // to clear faces and other texts
+    Vec2 m_size;
+    Vec2 m_start; // relative to the current position of the unit
 };
 
 } // namespace lantern

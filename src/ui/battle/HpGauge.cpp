@@ -10,7 +10,7 @@
 namespace lantern {
 
 namespace {
-constexpr float TrailSeconds = 0.06f; // for most of the way
+constexpr float TrailSeconds = 0.06f; // in which most of the lost HP vanishes
 } // namespace
 
 void HpGauge::Create(const View& view, std::string_view path)

@@ -1,5 +1,5 @@
-// HP and shields of a fighter in one bar: over its head, and on its place in the party. What a blow took away is seen a
-// moment longer, darker.
+// Gauge of a fighter's HP and shields: above its head, and in the list of the party. Lost HP stays visible for a
+// moment, in a darker colour.
 #pragma once
 
 #include <string_view>

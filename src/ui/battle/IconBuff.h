@@ -1,4 +1,4 @@
-// An effect that acts on a fighter. It gets dark from above as its time runs out.
+// Icon of a buff or debuff. It gets dark from above as its time runs out.
 #pragma once
 
 #include "ui/View.h"

@@ -32,7 +32,7 @@ constexpr TextColours Colours[] = {
     {{0.97f, 0.37f, 0.18f, 1}, {0.47f, 0.02f, 0, 1}}, // RELIC_DUNGEON
 };
 
-// How it lives: it pops in, moves, and fades at the end.
+// It pops in, moves, and fades.
 struct Motion
 {
     float startSize;
@@ -45,12 +45,12 @@ struct Motion
 constexpr Motion Rise{1.8f, 0.4f, 0.3f, 0.2f};
 constexpr Motion CriticalRise{2.3f, 0.4f, 0.3f, 0.2f};
 constexpr Motion Hop{1.8f, 0.05f, 0.4f, 0.4f};
-constexpr float Height = 60; // that it gains, in units of the canvas
+constexpr float Height = 60; // of its movement, in units of the canvas
 constexpr float HopWidth = 120;
 constexpr float RiseSeconds = 0.5f;
 constexpr float HopSeconds = 0.7f;
-constexpr float JoinSeconds = 0.3f;
-constexpr float JoinCriticalSeconds = 0.6f; // they are large, and a party strikes many
+constexpr float AddSeconds = 0.3f;
+constexpr float AddCriticalSeconds = 0.6f; // they are large, and a party deals many of them
 
 constexpr bool Hops(DamageTextType type)
 {
@@ -77,11 +77,11 @@ float GetHeight(const BattleUnit& unit)
     }
 }
 
-// What the party does is written large. What it suffers stays small, and how it helps itself, for there is much of it.
-float FindLetterSize(const DamageText& text)
+// Damage to enemies is large. Damage to the party and healing are small, because there is much of it.
+float GetTextScale(const DamageText& text)
 {
-    const bool bBlow = text.unit.GetSide() == TeamSide::ENEMY && text.color != DamageTextColor::BLUE;
-    return bBlow ? 0.8f : 0.65f;
+    const bool bDamage = text.unit.GetSide() == TeamSide::ENEMY && text.color != DamageTextColor::BLUE;
+    return bDamage ? 0.8f : 0.65f;
 }
 
 } // namespace
@@ -97,23 +97,23 @@ void TextDamage::Reset(const DamageText& text)
     m_amount = text.amount.value_or(0);
     m_eColor = text.color;
     m_eType = text.type;
-    m_text->GetObject().SetScale(FindLetterSize(text));
+    m_text->GetObject().SetScale(GetTextScale(text));
     m_side = text.actor && text.actor->GetPosition().x > text.unit.GetPosition().x ? -1.0f : 1.0f;
-    Write();
+    UpdateText();
     FollowUnit(text.unit, GetHeight(text.unit), GetMotion(m_eType).GetSeconds());
 }
 
-bool TextDamage::Join(const DamageText& text)
+bool TextDamage::Add(const DamageText& text)
 {
-    const float newFor = m_eType == DamageTextType::CRI ? JoinCriticalSeconds : JoinSeconds;
-    if (!IsActive() || GetTime() > newFor || text.textId != m_textId || text.color != m_eColor || text.type != m_eType)
+    const float maxAge = m_eType == DamageTextType::CRI ? AddCriticalSeconds : AddSeconds;
+    if (!IsActive() || GetTime() > maxAge || text.textId != m_textId || text.color != m_eColor || text.type != m_eType)
         return false;
     m_amount += text.amount.value_or(0);
-    Write();
+    UpdateText();
     return true;
 }
 
-void TextDamage::Write()
+void TextDamage::UpdateText()
 {
     std::string words = m_textId > 0 ? GetText(m_textId) : "";
     if (m_amount != 0)
@@ -123,7 +123,7 @@ void TextDamage::Write()
     else if (m_eType == DamageTextType::DODGE)
         words = "<size=32>MISS!</size>\n" + words;
     m_text->SetText(words);
-    SetExtent(m_text->GetTextSize() * m_text->GetObject().GetScale().x);
+    SetSize(m_text->GetTextSize() * m_text->GetObject().GetScale().x);
 
     const TextColours& colours = Colours[ToInt(m_eColor)];
     m_text->SetColour(colours.text);
@@ -134,7 +134,7 @@ void TextDamage::Write()
     m_text->SetLook(look);
 }
 
-FloatingText::Moment TextDamage::FindMoment(float time) const
+FloatingText::Animation TextDamage::GetAnimation(float time) const
 {
     const Motion& motion = GetMotion(m_eType);
     const float moved = time - motion.popSeconds;

@@ -1,5 +1,4 @@
-// A number, or a word, that jumps off a fighter: damage flies aside, healing and critical blows rise. Blows that fall
-// together make one number.
+// Damage number: damage hops to the side, healing and critical hits rise. Hits in quick succession are added up.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -13,16 +12,16 @@ class TextDamage : public FloatingText
 {
 public:
     void Reset(const DamageText& text);
-    // Adds a blow of the same kind, while the text is new. False: it takes a text of its own.
-    bool Join(const DamageText& text);
+    // Adds a hit of the same kind. False if the text is too old or of another kind.
+    bool Add(const DamageText& text);
 
     void OnCreate() override;
 
 protected:
-    Moment FindMoment(float time) const override;
+    Animation GetAnimation(float time) const override;
 
 private:
-    void Write();
+    void UpdateText();
 
     Text* m_text = nullptr;
     int m_textId = 0;

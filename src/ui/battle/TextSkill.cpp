@@ -22,7 +22,7 @@ constexpr float FadeSeconds = 0.4f;
 constexpr float RiseSeconds = 0.8f;
 constexpr float Height = 20;
 
-// What a skill is for, by its number: to strike, to help, to hinder. Monsters strike.
+// By skill ids: damage, support, debuffs. Skills of monsters look like the first.
 struct SkillLook
 {
     int first;
@@ -32,12 +32,13 @@ struct SkillLook
 constexpr SkillLook Looks[] = {{21001, "CharSkillBg1", GameUtil::ColorRed},
                                {22001, "CharSkillBg2", GameUtil::ColorGreen},
                                {23001, "CharSkillBg3", GameUtil::ColorBlue}};
-constexpr int LookSkills = 45;
+constexpr int SkillsPerKind = 45;
 
 const SkillLook& FindLook(int skillId)
 {
-    const auto* look = std::ranges::find_if(
-        Looks, [skillId](const SkillLook& look) { return skillId >= look.first && skillId < look.first + LookSkills; });
+    const auto* look = std::ranges::find_if(Looks, [skillId](const SkillLook& look) {
+        return skillId >= look.first && skillId < look.first + SkillsPerKind;
+    });
     return look != std::end(Looks) ? *look : Looks[0];
 }
 
@@ -51,15 +52,15 @@ void TextSkill::Reset(const BattleUnit& unit, int skillId)
     Find<Image>("IconMask/Icon").SetSprite(GetSprite(fmt::format("SkillIcon_{}", skillId)));
     SetText("Text", GetText(skillId));
     const bool bWorldBoss = unit.GetKind() == UnitKind::WORLD_BOSS;
-    m_size = bWorldBoss ? 3.0f : 2.0f;
-    SetExtent(Find("Edge").GetSize());
+    m_scale = bWorldBoss ? 3.0f : 2.0f;
+    SetSize(Find("Edge").GetSize());
     FollowUnit(unit, bWorldBoss ? 3.5f : 2.7f, PopSeconds + WaitSeconds + FadeSeconds);
 }
 
-FloatingText::Moment TextSkill::FindMoment(float time) const
+FloatingText::Animation TextSkill::GetAnimation(float time) const
 {
     return {.offset = {0, Height * EaseAt(Ease::OutCubic, (time - PopSeconds) / RiseSeconds)},
-            .scale = m_size * (1 - 0.5f * EaseAt(Ease::OutBounce, time / PopSeconds)),
+            .scale = m_scale * (1 - 0.5f * EaseAt(Ease::OutBounce, time / PopSeconds)),
             .opacity = 1 - std::clamp((time - PopSeconds - WaitSeconds) / FadeSeconds, 0.0f, 1.0f)};
 }
 

@@ -11,10 +11,10 @@ public:
     void Reset(const BattleUnit& unit, int skillId);
 
 protected:
-    Moment FindMoment(float time) const override;
+    Animation GetAnimation(float time) const override;
 
 private:
-    float m_size = 1;
+    float m_scale = 1;
 };
 
 } // namespace lantern

@@ -9,9 +9,9 @@ namespace lantern {
 
 namespace {
 
-constexpr size_t BossIcons = 10;
+constexpr size_t MaxBossIcons = 10;
 constexpr float IconSize = 50;
-constexpr Colour FoeColour{1, 0.16f, 0.12f, 1};
+constexpr Colour EnemyColour{1, 0.16f, 0.12f, 1};
 
 bool IsShown(const BattleUnit& unit, const BuffInstance& buff)
 {
@@ -33,7 +33,7 @@ void UIHpBar::OnCreate()
 void UIHpBar::SetBoss()
 {
     ShowGauge(false);
-    m_iconLimit = BossIcons;
+    m_iconLimit = MaxBossIcons;
 }
 
 void UIHpBar::ShowGauge(bool bShown, float size)
@@ -42,9 +42,9 @@ void UIHpBar::ShowGauge(bool bShown, float size)
     m_gaugeObject->SetScale(size);
 }
 
-void UIHpBar::SetFoe()
+void UIHpBar::SetEnemy()
 {
-    Find<Image>("HPGauge/ImgHP").SetColour(FoeColour);
+    Find<Image>("HPGauge/ImgHP").SetColour(EnemyColour);
 }
 
 void UIHpBar::Show(const BattleUnit& unit, ShownBuffs& shown)

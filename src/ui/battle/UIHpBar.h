@@ -1,5 +1,4 @@
-// The small gauge over a fighter, with what acts on it. A boss has it without the gauge, for that stands large in the
-// lobby.
+// HP bar above a fighter, with its buffs. For a boss it shows only the buffs, because the lobby has its HP bar.
 #pragma once
 
 #include "ui/battle/HpGauge.h"
@@ -14,8 +13,8 @@ class SkillRow;
 class UIHpBar : public View
 {
 public:
-    void SetBoss(); // without the gauge
-    void SetFoe();
+    void SetBoss();
+    void SetEnemy();
     // Each frame. `shown` collects the buffs that have an icon, so that one on the whole team is shown only once.
     using ShownBuffs = std::vector<const SkillRow*>;
     void Show(const BattleUnit& unit, ShownBuffs& shown);

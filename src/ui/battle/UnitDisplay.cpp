@@ -22,17 +22,17 @@ namespace lantern {
 
 namespace {
 constexpr float AppearSeconds = 0.15f;
-constexpr float AppearFrom = 0.3f; // of its full colour
+constexpr float AppearOpacity = 0.3f; // at the beginning
 constexpr float FallHeight = 9;
 constexpr float TurnSeconds = 0.1f;
-constexpr float TurnFrom = 0.35f; // of its width: one sees it from the side
+constexpr float TurnWidth = 0.35f; // at the beginning of a turn, as if seen from the side
 
-constexpr float CrowdAura = 0.5f;
-constexpr float CrowdLasts = 0.4f;
-constexpr float SeenThrough = 0.45f;
+constexpr float CrowdAuraOpacity = 0.5f;
+constexpr float CrowdBuffOpacity = 0.4f;
+constexpr float HidingOpacity = 0.45f;
 constexpr float FadeSeconds = 0.2f;
 
-// The lantern's colour tells on whose side a hero fights.
+// The colour of its lantern shows a hero's side.
 LanternLight FindLantern(const BattleUnit& unit)
 {
     if (unit.GetSide() == TeamSide::PLAYER)
@@ -41,7 +41,7 @@ LanternLight FindLantern(const BattleUnit& unit)
 }
 
 // Phase offset for looping clips, so that units don't move in step.
-float FindRhythm()
+float GetNextPhase()
 {
     static unsigned count = 0;
     return std::fmod(static_cast<float>(++count % 1000) * 0.618f, 1.0f);
@@ -50,100 +50,100 @@ float FindRhythm()
 
 void UnitDisplay::OnCreate()
 {
-    m_figure = &GetObject().AddComponent<AnimatedModel>();
-    m_rhythm = FindRhythm();
+    m_model = &GetObject().AddComponent<AnimatedModel>();
+    m_phase = GetNextPhase();
 }
 
 void UnitDisplay::SetModel(std::string_view name)
 {
-    const SkeletalModel* model = m_figure->GetModel();
+    const SkeletalModel* model = m_model->GetModel();
     if (!model || model->GetName() != name)
-        m_figure->SetModel(ModelLibrary::Get().Find(name));
+        m_model->SetModel(ModelLibrary::Get().Find(name));
 }
 
 void UnitDisplay::ShowClip(const UnitClip& clip, bool bFacesRight)
 {
     const bool bLoops = clip.state == AnimState::IDLE || clip.state == AnimState::RUN;
-    const float ahead = bLoops ? m_rhythm * clip.length : 0;
-    m_figure->SampleClip(GetClipName(clip.state, clip.variant), clip.time + ahead);
+    const float ahead = bLoops ? m_phase * clip.length : 0;
+    m_model->SampleClip(GetClipName(clip.state, clip.variant), clip.time + ahead);
 
     const auto seconds = static_cast<float>(Clock::Get().GetDelta());
     m_turnTime = std::exchange(m_bFacesRight, bFacesRight) == bFacesRight ? m_turnTime + seconds : 0;
     const Vec3& scale = GetObject().GetScale();
-    const float width = TurnFrom + (1 - TurnFrom) * std::min(1.0f, m_turnTime / TurnSeconds);
+    const float width = TurnWidth + (1 - TurnWidth) * std::min(1.0f, m_turnTime / TurnSeconds);
     GetObject().SetScale({scale.y * width, scale.y, scale.z});
     GetObject().SetRotation({0, bFacesRight ? 0.0f : 180.0f, 0});
 
     m_appearTime += seconds;
-    const float seen = std::min(1.0f, m_appearTime / AppearSeconds);
+    const float progress = std::min(1.0f, m_appearTime / AppearSeconds);
     const float step = seconds / FadeSeconds;
-    m_solid += std::clamp(m_wantedSolid - m_solid, -step, step);
-    m_figure->SetColour({1, 1, 1, (AppearFrom + (1 - AppearFrom) * seen) * m_solid});
+    m_opacity += std::clamp(m_targetOpacity - m_opacity, -step, step);
+    m_model->SetColour({1, 1, 1, (AppearOpacity + (1 - AppearOpacity) * progress) * m_opacity});
 }
 
-// How far above the ground it still is.
-float UnitDisplay::FindFall()
+// Height above the ground.
+float UnitDisplay::UpdateFallHeight()
 {
     const float fallen = std::min(1.0f, m_appearTime / AppearSeconds);
     const float height = m_bFalls ? FallHeight * (1 - fallen * fallen) : 0;
-    m_figure->SetShadow(height <= 0);
+    m_model->SetShadow(height <= 0);
     return height;
 }
 
 void UnitDisplay::SetDimming(bool bCrowded, bool bHidesBoss)
 {
-    m_figure->SetAuraStrength(bCrowded ? CrowdAura : 1);
-    m_lasts = bCrowded ? CrowdLasts : 1;
-    m_wantedSolid = bHidesBoss ? SeenThrough : 1;
+    m_model->SetAuraStrength(bCrowded ? CrowdAuraOpacity : 1);
+    m_buffOpacity = bCrowded ? CrowdBuffOpacity : 1;
+    m_targetOpacity = bHidesBoss ? HidingOpacity : 1;
 }
 
-void UnitDisplay::Show(const BattleUnit& unit, const Vec3& place, float size)
+void UnitDisplay::Show(const BattleUnit& unit, const Vec3& position, float size)
 {
     GetObject().SetActive(unit.IsSpawned());
     if (unit.IsSpawned()) {
         SetModel(unit.GetModelName());
-        m_figure->SetLantern(FindLantern(unit));
-        GetObject().SetPosition(place + Vec3{0, FindFall(), 0});
+        m_model->SetLantern(FindLantern(unit));
+        GetObject().SetPosition(position + Vec3{0, UpdateFallHeight(), 0});
         GetObject().SetScale(size);
         ShowClip(unit.GetAnimator().GetClip(), unit.FacesRight());
         ShowBuffs(unit);
     }
 }
 
-void UnitDisplay::Show(const BattlePet& pet, const Vec3& place, float size)
+void UnitDisplay::Show(const BattlePet& pet, const Vec3& position, float size)
 {
     GetObject().SetActive(pet.GetPetId() > 0);
     if (pet.GetPetId() <= 0)
         return;
     SetModel(Tables().GetPetRow(pet.GetPetId()).GetModelName());
-    GetObject().SetPosition(place);
+    GetObject().SetPosition(position);
     GetObject().SetScale(size);
     ShowClip(pet.GetClip(), pet.FacesRight());
 }
 
-// What is seen for as long as a buff lasts. Several of a kind look like one.
+// Effects that play while a buff lasts. Several buffs with the same effect show it once.
 void UnitDisplay::ShowBuffs(const BattleUnit& unit)
 {
-    for (LastingEffect& effect : m_lasting)
-        effect.bWanted = false;
+    for (BuffEffect& effect : m_buffEffects)
+        effect.bActive = false;
     for (const BuffInstance& buff : unit.GetBuffs().GetBuffs()) {
         const std::string_view name = GetSkillEffectInfo(buff.type).buffEffect;
         if (name.empty())
             continue;
-        auto effect = std::ranges::find(m_lasting, name, &LastingEffect::name);
-        if (effect == m_lasting.end()) {
+        auto effect = std::ranges::find(m_buffEffects, name, &BuffEffect::name);
+        if (effect == m_buffEffects.end()) {
             SceneObject& object = GetObject().AddChild(std::string(name));
             object.SetActive(false);
-            effect = m_lasting.insert(effect, {name, &object.AddComponent<Effect>(), false});
+            effect = m_buffEffects.insert(effect, {name, &object.AddComponent<Effect>(), false});
         }
-        effect->bWanted = true;
+        effect->bActive = true;
     }
-    for (const LastingEffect& effect : m_lasting) {
+    for (const BuffEffect& effect : m_buffEffects) {
         SceneObject& object = effect.effect->GetObject();
-        if (effect.bWanted && !object.IsActiveSelf())
+        if (effect.bActive && !object.IsActiveSelf())
             effect.effect->Play(effect.name);
-        effect.effect->SetColour({1, 1, 1, m_lasts});
-        object.SetActive(effect.bWanted);
+        effect.effect->SetColour({1, 1, 1, m_buffOpacity});
+        object.SetActive(effect.bActive);
     }
 }
 

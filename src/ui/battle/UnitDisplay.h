@@ -1,4 +1,4 @@
-// One fighter as it is seen: its figure, what acts on it, and the places on the ground that its skill aims at.
+// Shows one fighter: its model, the effects of its buffs, and the areas on the ground that its skill will hit.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -20,45 +20,45 @@ struct UnitClip;
 class UnitDisplay : public Component
 {
 public:
-    // It fades in, or falls from the sky.
+    // Fades it in, or lets it fall from the sky.
     void Appear(bool bFalls)
     {
         m_appearTime = 0;
         m_bFalls = bFalls;
     }
 
-    // Each frame, before Show. `bCrowded`: auras and buff effects are dimmed. `bHidesBoss`: the figure is translucent.
+    // Each frame, before Show. `bCrowded`: auras and buff effects are dimmed. `bHidesBoss`: the model is translucent.
     void SetDimming(bool bCrowded, bool bHidesBoss);
-    // Each frame, with the place where it is seen.
-    void Show(const BattleUnit& unit, const Vec3& place, float size);
-    void Show(const BattlePet& pet, const Vec3& place, float size);
-    void ShowMarkers(const BattleUnit& unit, const FighterSpacing& spacing); // of the areas that its skill strikes
+    // Each frame. `position`: where it is drawn.
+    void Show(const BattleUnit& unit, const Vec3& position, float size);
+    void Show(const BattlePet& pet, const Vec3& position, float size);
+    void ShowMarkers(const BattleUnit& unit, const FighterSpacing& spacing);
 
     void OnCreate() override;
 
 private:
-    struct LastingEffect
+    struct BuffEffect
     {
         std::string_view name;
         Effect* effect;
-        bool bWanted;
+        bool bActive;
     };
 
     void SetModel(std::string_view name);
     void ShowClip(const UnitClip& clip, bool bFacesRight);
-    float FindFall();
+    float UpdateFallHeight();
     void ShowBuffs(const BattleUnit& unit);
 
-    AnimatedModel* m_figure = nullptr;
-    float m_appearTime = 0;
+    AnimatedModel* m_model = nullptr;
+    float m_appearTime = 0; // since it appeared
     bool m_bFalls = false;
     float m_turnTime = 1; // since it turned round
-    float m_lasts = 1;    // how strongly what lasts is seen
-    float m_solid = 1;
-    float m_wantedSolid = 1;
     bool m_bFacesRight = true;
-    float m_rhythm = 0; // phase offset in looping clips, from 0 to 1
-    std::vector<LastingEffect> m_lasting;
+    float m_opacity = 1;
+    float m_targetOpacity = 1;
+    float m_buffOpacity = 1;
+    float m_phase = 0; // offset in looping clips, from 0 to 1
+    std::vector<BuffEffect> m_buffEffects;
     std::vector<GroundDecal*> m_decals;
 };
 

@@ -30,9 +30,9 @@ void SetShown(SceneObject* object, bool shown)
 }
 
 // Where the tabs of a strip begin, and how far it is from one to the next.
-const ListLayout::Arrangement& GetOrder(const ScrollView& strip)
+const ListLayout::Arrangement& GetArrangement(const ScrollView& strip)
 {
-    return strip.GetContent().GetComponent<ListLayout>()->GetOrder();
+    return strip.GetContent().GetComponent<ListLayout>()->GetArrangement();
 }
 
 } // namespace
@@ -62,13 +62,14 @@ void TabBar::Create(const View& screen, int count, const Paths& paths, std::func
     if (!strip || !strip->GetContent().GetComponent<ListLayout>() || count == 0)
         return;
     m_strip = strip;
-    m_strip->SetContentLength(GetOrder(*strip).pitch.x * static_cast<float>(count) + GetOrder(*strip).margin);
+    m_strip->SetContentLength(GetArrangement(*strip).pitch.x * static_cast<float>(count) +
+                              GetArrangement(*strip).margin);
 }
 
 // Its neighbours stay partly visible, to show that there are more.
 void TabBar::Reveal(int tab) const
 {
-    const ListLayout::Arrangement& arrangement = GetOrder(*m_strip);
+    const ListLayout::Arrangement& arrangement = GetArrangement(*m_strip);
     const float peep = arrangement.pitch.x / 2;
     const float most = arrangement.pitch.x * static_cast<float>(tab) - peep;
     const float least = most + arrangement.pitch.x + 2 * (peep + arrangement.margin) - m_strip->GetViewLength();

@@ -11,13 +11,13 @@ namespace {
 
 struct Header
 {
-    char mark[4] = {'P', 'A', 'G', 'E'};
+    char signature[4] = {'P', 'A', 'G', 'E'};
     uint32_t width = 0;
     uint32_t height = 0;
 };
 
-constexpr uint32_t LongestSide = 16384;
-constexpr int Effort = 9; // of the compression; reading doesn't get slower
+constexpr uint32_t MaxSide = 16384;
+constexpr int CompressionLevel = 9; // doesn't slow down reading
 
 } // namespace
 
@@ -26,10 +26,10 @@ std::optional<Bitmap> LoadPage(const std::filesystem::path& file)
     std::ifstream in(file, std::ios::binary);
     const std::vector<char> bytes(std::istreambuf_iterator<char>(in), {});
     Header header;
-    if (bytes.size() < sizeof header || std::memcmp(bytes.data(), header.mark, sizeof header.mark) != 0)
+    if (bytes.size() < sizeof header || std::memcmp(bytes.data(), header.signature, sizeof header.signature) != 0)
         return std::nullopt;
     std::memcpy(&header, bytes.data(), sizeof header);
-    if (header.width > LongestSide || header.height > LongestSide)
+    if (header.width > MaxSide || header.height > MaxSide)
         return std::nullopt;
     Bitmap bitmap(static_cast<int>(header.width), static_cast<int>(header.height));
     const size_t size = bitmap.pixels.size() * sizeof(uint32_t);
@@ -42,7 +42,7 @@ bool SavePage(const Bitmap& bitmap, const std::filesystem::path& file)
 {
     const size_t size = bitmap.pixels.size() * sizeof(uint32_t);
     std::vector<char> packed(ZSTD_compressBound(size));
-    packed.resize(ZSTD_compress(packed.data(), packed.size(), bitmap.pixels.data(), size, Effort));
+    packed.resize(ZSTD_compress(packed.data(), packed.size(), bitmap.pixels.data(), size, CompressionLevel));
     const Header header{.width = static_cast<uint32_t>(bitmap.width), .height = static_cast<uint32_t>(bitmap.height)};
     std::ofstream out(file, std::ios::binary);
     out.write(reinterpret_cast<const char*>(&header), sizeof header);

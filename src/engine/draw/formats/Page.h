@@ -1,4 +1,4 @@
-// Pages of pixels as the packer of the art writes them: no larger than PNG, and read five times as fast.
+// File format of atlas pages: pixels compressed with Zstandard. As small as PNG, and read five times as fast.
 #pragma once
 
 #include "engine/draw/Bitmap.h"

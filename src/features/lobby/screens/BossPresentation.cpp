@@ -34,8 +34,9 @@ constexpr double FanfareSeconds = 12; // least time between two
 Vec2 FindBossPlace()
 {
     constexpr float Height = 1; // above its feet
-    return BattleDisplay::HasInstance() ? BattleDisplay::Instance().FindPlace(BossPresentation::GetBoss(), Height)
-                                        : Vec2();
+    return BattleDisplay::HasInstance()
+               ? BattleDisplay::Instance().GetCanvasPosition(BossPresentation::GetBoss(), Height)
+               : Vec2();
 }
 
 // Slow motion for a moment. The simulation takes the same steps.

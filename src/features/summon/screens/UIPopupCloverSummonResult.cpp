@@ -84,9 +84,9 @@ void UIPopupCloverSummonResult::Reset(const RewardList& rewards)
         ShowCard(card.GetOrAddComponent<View>(), rewards[index], rarity);
     }
     auto& grid = *Find("Scroll View/Viewport/Content").GetComponent<ListLayout>();
-    ListLayout::Arrangement arrangement = grid.GetOrder();
+    ListLayout::Arrangement arrangement = grid.GetArrangement();
     arrangement.margin = rewards.size() > Columns ? Margin : SingleRowMargin;
-    grid.SetOrder(arrangement);
+    grid.SetArrangement(arrangement);
     PlaySummonSound(best);
     m_buttons->Refresh();
     SetText("Scroll View/Viewport/Clover/Text",

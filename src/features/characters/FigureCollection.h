@@ -51,7 +51,7 @@ public:
 
     double SumStatValue() const; // total bonus of the owned ones in per cent
     bool HasEnoughCardsNoti() const;
-    // Combines copies as long as possible. Returns the new copies.
+    // Combines all copies that can be combined. Returns the copies made of each figure.
     SummonResultList ComposeAll();
     SummonResultList DrawFigures(DrawTransaction& draw, int count, std::span<const float> rates);
 

@@ -26,7 +26,7 @@ public:
     std::int64_t GetLevelUpCardCost() const override;
 
     static constexpr int StatCount = 2;
-    BonusStatType GetStatType(int slot) const; // NONE if it has only one stat
+    BonusStatType GetStatType(int slot) const; // slot 0 or 1; NONE for an unused slot
     // Bonus to the party in per cent, from stat slot 0 or 1. Can also be calculated as before the last ascension, or
     // for higher levels of the ifrit.
     double GetStatValue(int slot, bool bPreviousTranscend = false, int extraIfritLevels = 0) const;

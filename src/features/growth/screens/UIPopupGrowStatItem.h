@@ -13,7 +13,7 @@ namespace lantern {
 class UIPopupGrowStatItem : public View
 {
 public:
-    // `levelUp` is called on a tap, and repeatedly while the button is held.
+    // `levelUp` is called for each tap, and repeatedly while the button is held.
     void Reset(GrowStatType stat, std::function<void()> levelUp);
     void Refresh() const;
 

@@ -1,5 +1,5 @@
-// Text component for the price of an in-app purchase on its button. The localised price appears once the store is open.
-// In worlds without purchases, the button is covered and says so.
+// Shows the price of an in-app purchase on its button, localised, as soon as the store is open. In worlds without
+// purchases, the button is covered and says so.
 //
 //     Find("btnBuy/Text").GetOrAddComponent<StorePrice>().Reset(*product);
 #pragma once

@@ -75,7 +75,7 @@ std::string ToHex(std::string_view data)
 
 std::string EncodeBase64(std::string_view data)
 {
-    std::string text((data.size() + 2) / 3 * 4 + 1, '\0'); // one more for the zero that is written behind
+    std::string text((data.size() + 2) / 3 * 4 + 1, '\0'); // one more for the terminating zero
     text.resize(static_cast<size_t>(EVP_EncodeBlock(Bytes(text), Bytes(data), static_cast<int>(data.size()))));
     return text;
 }
@@ -83,7 +83,7 @@ std::string EncodeBase64(std::string_view data)
 std::optional<std::string> DecodeBase64(std::string_view text)
 {
     if (text.size() % 4 != 0 || text.find_first_of(" \t\r\n\v\f-") != std::string_view::npos)
-        return std::nullopt; // the decoder would pass over them
+        return std::nullopt; // the decoder would skip them
     const size_t last = text.find_last_not_of('=');
     const size_t padding = text.size() - (last == std::string_view::npos ? 0 : last + 1);
     if (padding > 2 || text.substr(0, text.size() - padding).find('=') != std::string_view::npos)

@@ -21,7 +21,7 @@ fs::path FindAssets()
 {
     std::error_code error;
     const fs::path program = fs::read_symlink("/proc/self/exe", error).parent_path();
-    // Programs of a checked build stand in a folder of the release build, and share its assets.
+    // Programs of a checked build are in a subfolder of the release build, and share its assets.
     for (const fs::path& folder : {program, program.parent_path()})
         if (fs::exists(folder / "assets" / "tables" / "key", error))
             return folder / "assets";
@@ -80,7 +80,7 @@ void SyncFolder(const fs::path& folder)
     const int handle = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (handle < 0)
         return;
-    fdatasync(handle); // some file systems can't, and need no such thing
+    fdatasync(handle); // some file systems neither support nor need it
     close(handle);
 }
 

@@ -16,7 +16,7 @@ namespace {
 // A setting is a line: its name and its value, written as in a JSON object.
 std::string FormatLines(const nlohmann::json& values)
 {
-    constexpr auto replace = nlohmann::json::error_handler_t::replace; // what is no proper text
+    constexpr auto replace = nlohmann::json::error_handler_t::replace; // for invalid UTF-8
     std::string text;
     for (const auto& [name, value] : values.items())
         text += nlohmann::json(name).dump(-1, ' ', false, replace) + ": " + value.dump(-1, ' ', false, replace) + "\n";

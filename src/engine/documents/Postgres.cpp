@@ -371,12 +371,12 @@ void Postgres::ResetIdSequence(const std::string& table)
 
 void Postgres::PreallocateIds(const std::string& table)
 {
-    constexpr int atOnce = 100; // that a connection takes for itself
+    constexpr int blockSize = 100;
     SqlRows rows = Select("SELECT seqrelid::regclass FROM pg_sequence"
                           " WHERE seqrelid = pg_get_serial_sequence(?, 'id')::regclass AND seqcache <> ?",
-                          table, atOnce);
+                          table, blockSize);
     if (rows.Next())
-        RunScript(fmt::format("ALTER SEQUENCE {} CACHE {}", rows.GetText(0), atOnce));
+        RunScript(fmt::format("ALTER SEQUENCE {} CACHE {}", rows.GetText(0), blockSize));
 }
 
 void Postgres::Notify(const std::string& name)

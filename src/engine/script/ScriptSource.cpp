@@ -34,7 +34,7 @@ std::optional<std::string> ScriptSource::ReadLine(const std::function<bool()>& i
     return std::nullopt;
 }
 
-// Letter by letter: what is not yet read stays for the game that a restart begins.
+// Reads single bytes: the rest of the input is for the process that `restart` starts.
 std::optional<std::string> ScriptSource::ReadRawLine(const std::function<bool()>& isCancelled)
 {
     std::string line;

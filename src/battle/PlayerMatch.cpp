@@ -8,7 +8,7 @@
 #include "core/Edition.h"
 #include "core/GameDate.h"
 #include "features/arena/ArenaOpponentList.h"
-#include "features/arena/Duellist.h"
+#include "features/arena/ArenaPlayer.h"
 #include "features/dungeons/AdvancementProgress.h"
 #include "features/dungeons/AdventureProgress.h"
 #include "features/dungeons/DungeonDataSet.h"

@@ -16,20 +16,20 @@ namespace lantern {
 
 namespace {
 
-constexpr int Widenings = 10;
-constexpr int WideningGap = 1000;
-constexpr std::size_t EnoughFound = 4;
-constexpr std::size_t MostTaken = 10;
-constexpr std::size_t FewLeft = 2; // fewer than these: look for more
+constexpr int MaxRatingSteps = 10; // by which the search widens
+constexpr int RatingStep = 1000;
+constexpr std::size_t EnoughCandidates = 4;
+constexpr std::size_t MaxOpponents = 10; // from one search
+constexpr std::size_t RefillThreshold = 2;
 
 // Sets the flag for the duration of a search.
-class Searching
+class SearchGuard
 {
 public:
-    explicit Searching(bool& flag) : m_flag(flag) { m_flag = true; }
-    ~Searching() { m_flag = false; }
-    Searching(const Searching&) = delete;
-    Searching& operator=(const Searching&) = delete;
+    explicit SearchGuard(bool& flag) : m_flag(flag) { m_flag = true; }
+    ~SearchGuard() { m_flag = false; }
+    SearchGuard(const SearchGuard&) = delete;
+    SearchGuard& operator=(const SearchGuard&) = delete;
 
 private:
     bool& m_flag;
@@ -46,14 +46,14 @@ void ArenaOpponentList::Init()
 void ArenaOpponentList::EnsureOpponent()
 {
     if (m_entries.empty())
-        m_entries.push_back(MakeOpponent());
+        m_entries.push_back(CreateBot());
 }
 
 void ArenaOpponentList::RemoveFirstAndRefill()
 {
     if (!m_entries.empty())
         m_entries.erase(m_entries.begin());
-    if (m_entries.size() < FewLeft)
+    if (m_entries.size() < RefillThreshold)
         Search();
 }
 
@@ -71,20 +71,20 @@ Task<> ArenaOpponentList::SearchAsync()
 {
     const int tier = GameUtil::GetTierIndex(GetOwnRating());
     if (tier <= 1) {
-        m_entries.push_back(MakeOpponent());
+        m_entries.push_back(CreateBot());
         co_return;
     }
     if (m_bSearching)
         co_return;
-    const Searching searching(m_bSearching);
+    const SearchGuard guard(m_bSearching);
 
     const int gap = GameConstants::ArenaRatingWindow * (tier == GameConstants::TopTier ? 2 : 1);
     std::vector<Document> found = co_await Host().QueryOpponentsAsync(m_eArena, gap);
-    for (int widening = 1; widening <= Widenings && found.size() < EnoughFound; ++widening)
-        found = co_await Host().QueryOpponentsAsync(m_eArena, widening * WideningGap);
+    for (int step = 1; step <= MaxRatingSteps && found.size() < EnoughCandidates; ++step)
+        found = co_await Host().QueryOpponentsAsync(m_eArena, step * RatingStep);
 
     const std::string ownName = Player().Profile().GetNickName();
-    for (std::size_t taken = 0; taken < MostTaken && !found.empty(); ++taken) {
+    for (std::size_t count = 0; count < MaxOpponents && !found.empty(); ++count) {
         const auto pick = found.begin() + Random::Get().NextInt(0, static_cast<int>(found.size()));
         ArenaUserEntry opponent;
         opponent.Parse(*pick, static_cast<std::int64_t>(GetOwnRating()));
@@ -94,7 +94,7 @@ Task<> ArenaOpponentList::SearchAsync()
     }
 }
 
-ArenaUserEntry ArenaOpponentList::MakeOpponent()
+ArenaUserEntry ArenaOpponentList::CreateBot()
 {
     constexpr int Spread = GameConstants::ArenaRatingWindow;
     const bool bGlobal = m_eArena == BattleType::ARENA_GLOBAL;

@@ -1,4 +1,4 @@
-// The player's next opponents in one of the arenas: found by rating, some ahead of time.
+// Matchmaking for one arena: the player's next opponents, found by rating and partly in advance.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -20,14 +20,14 @@ public:
     const ArenaUserEntry& GetFirst() const { return m_entries.front(); } // after EnsureOpponent there is always one
     void EnsureOpponent();
     void RemoveFirstAndRefill(); // after a match
-    void Search();               // starts to look for more, and returns at once
+    void Search();               // starts to look for more opponents, and returns at once
 
     const std::vector<ArenaUserEntry>& GetEntries() const { return m_entries; }
 
 private:
     double GetOwnRating() const;
     Task<> SearchAsync();
-    ArenaUserEntry MakeOpponent(); // a weak copy of the player's own party
+    ArenaUserEntry CreateBot(); // a weak copy of the player's own party
 
     const BattleType m_eArena;
     std::vector<ArenaUserEntry> m_entries;

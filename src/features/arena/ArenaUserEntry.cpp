@@ -9,7 +9,7 @@ namespace lantern {
 
 namespace {
 
-// Written by another player's client: heroes that can't be read are left out.
+// Another player's client has written the team, so invalid heroes are left out.
 void ReadTeam(const Document& slots, ArenaUserEntry::Team& team)
 {
     for (std::size_t slot = 0; slot < team.size(); ++slot) {
@@ -22,7 +22,7 @@ void ReadTeam(const Document& slots, ArenaUserEntry::Team& team)
             hero.VisitFields(fields);
             team[slot] = hero;
         } catch (const DocumentError& error) {
-            LogUtil::Log("{}", error.what());
+            LogUtil::Log("Skipped an invalid hero of another player: {}", error.what());
         }
     }
 }
@@ -55,10 +55,10 @@ const ArenaUserCharEntry* ArenaUserEntry::FindChar(int charId) const
 
 void ArenaUserEntry::Parse(const Document& document, std::int64_t ownRating)
 {
-    constexpr double Highest = 1e12; // written by another player's client
+    constexpr double MaxRating = 1e12; // another player's client has written it
     const Value* rating = document.Find("2Rating");
     const std::optional<double> number = rating ? rating->AsNumber() : std::nullopt;
-    m_rating = number ? static_cast<std::int64_t>(std::clamp(*number, 0.0, Highest)) : ownRating;
+    m_rating = number ? static_cast<std::int64_t>(std::clamp(*number, 0.0, MaxRating)) : ownRating;
     m_nickName = document.Get("1NickName", std::string(GameConstants::DefaultNickName));
     m_equipPetId = static_cast<int>(document.Get<std::int64_t>("3EquipPetID", 0));
     m_teams = {};

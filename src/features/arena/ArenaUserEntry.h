@@ -1,4 +1,4 @@
-// Another player's saved party, an opponent in the arenas and in the guild war.
+// Another player's saved party: an opponent in the arenas and in the guild war.
 #pragma once
 
 #include "core/constants/Party.h"
@@ -12,7 +12,7 @@
 
 namespace lantern {
 
-// A hero on one place of it.
+// The hero in one slot of the party.
 class ArenaUserCharEntry
 {
 public:

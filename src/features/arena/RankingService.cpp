@@ -29,7 +29,7 @@ constexpr std::array Rankings = {
     RankingInfo{BattleType::ARENA_GLOBAL, "ArenaGlobal", "", "RATING", GameConstants::ArenaGlobalUnlockStage, 2},
 };
 
-constexpr std::array RewardRanks = {1, 2, 3, 10, 50, 100, 200, 1000}; // the last place that a reward goes to
+constexpr std::array RewardRanks = {1, 2, 3, 10, 50, 100, 200, 1000}; // the last rank of each reward tier
 constexpr int TopRanks = 10;
 constexpr int ListedRanks = 1000;
 
@@ -88,7 +88,7 @@ RankingEntry RankingService::MakeUnranked(BattleType type) const
     return mine;
 }
 
-RankingEntry RankingService::GetMineNow(BattleType type) const
+RankingEntry RankingService::GetMineForDisplay(BattleType type) const
 {
     RankingEntry mine = GetMine(type).GetRank() > 0 ? GetMine(type) : MakeUnranked(type);
     mine.SetServer(Player().GetServerType());
@@ -100,7 +100,7 @@ RankingEntry RankingService::FindMine(BattleType type, const Document& document)
     RankingEntry mine = MakeUnranked(type);
     for (int row = 0; row < ListedRanks; ++row) {
         const Document& listed = document.GetMap(std::to_string(row));
-        // Where servers share a ranking, one account may stand there with several players.
+        // In rankings of several servers, one account may have several players.
         const auto server = listed.Get<std::int64_t>("Server", ToInt(Player().GetServerType()));
         if (listed.Get<std::string>("AAUID", "") != mine.GetUserId() || server != ToInt(Player().GetServerType()))
             continue;
@@ -147,8 +147,8 @@ void RankingService::LoadAtSignIn()
 int RankingService::GetRewardAmount(BattleType type) const
 {
     const int rank = GetMine(type).GetRank();
-    const auto place = rank > 0 ? std::ranges::lower_bound(RewardRanks, rank) : RewardRanks.end();
-    return GameConstants::RankingRewardTable.at(place - RewardRanks.begin()) * FindRanking(type)->rewardFactor;
+    const auto tier = rank > 0 ? std::ranges::lower_bound(RewardRanks, rank) : RewardRanks.end();
+    return GameConstants::RankingRewardTable.at(tier - RewardRanks.begin()) * FindRanking(type)->rewardFactor;
 }
 
 bool RankingService::CanReceiveReward(BattleType type, bool bShowMessage) const

@@ -1,4 +1,5 @@
-// The player's ranks, by stage, damage to the world boss, and rating in both arenas. Each pays a reward once a day.
+// Leaderboards by stage, damage to the world boss, and rating in both arenas. Each pays the player a reward once a day,
+// by rank.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -29,7 +30,7 @@ public:
     void SetLevel(std::int64_t level) { m_level = level; }
     const std::string& GetName() const { return m_nickName; }
     void SetNickName(std::string name) { m_nickName = std::move(name); }
-    ServerType GetServer() const { return m_eServer; } // NONE: not told
+    ServerType GetServer() const { return m_eServer; } // NONE: unknown
     void SetServer(ServerType server) { m_eServer = server; }
 
     void VisitFields(DocumentFields& fields);
@@ -43,14 +44,13 @@ private:
     ServerType m_eServer = ServerType::NONE;
 };
 
-// One of the rankings.
 struct RankingInfo
 {
     BattleType type;
     std::string_view document;
-    std::string_view value; // where players' documents say it; empty: in those of their arena teams
-    std::string_view unit;  // of the value, above the list
-    int unlockStage;        // best stage that its reward takes
+    std::string_view value; // its field in the players' documents; empty: in those of their arena teams
+    std::string_view unit;  // heading of the values
+    int unlockStage;        // best stage that the player needs for the reward
     int rewardFactor;
 };
 
@@ -67,12 +67,11 @@ public:
 
     const std::vector<RankingEntry>& GetRanking(BattleType type) const { return m_rankings.at(type).entries; }
     const RankingEntry& GetMine(BattleType type) const { return m_rankings.at(type).mine; }
-    // The player's entry for display. Without a rank it has the current values.
-    RankingEntry GetMineNow(BattleType type) const;
+    RankingEntry GetMineForDisplay(BattleType type) const;           // with the current values while there is no rank
     const RankingEntry* FindByNickname(std::string_view name) const; // among the ten best of the global arena
 
     Task<> LoadRankingAsync(BattleType type);
-    void LoadAtSignIn(); // those that others see on the player's picture; returns at once
+    void LoadAtSignIn(); // the ranks that others see on the player's picture; returns at once
 
     int GetRewardAmount(BattleType type) const; // crystals
     bool CanReceiveReward(BattleType type, bool bShowMessage) const;

@@ -1,4 +1,4 @@
-// The heroes of another player's party as cards, the highest level first.
+// The heroes of another player's party as cards, sorted by level.
 #pragma once
 
 #include "features/arena/ArenaUserEntry.h"
@@ -16,7 +16,7 @@ class PartyCards
 public:
     using Heroes = std::vector<std::unique_ptr<OwnedCharacter>>;
 
-    void Create(const View& screen); // which has the list on its first page
+    void Create(const View& screen); // with a card list in "MainTab1"
     Heroes Show(const ArenaUserEntry::Team& party);
 
 private:

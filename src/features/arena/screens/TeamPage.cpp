@@ -12,7 +12,7 @@ namespace lantern {
 void TeamPage::SetTeams(CharDeck& teams)
 {
     m_teams = &teams;
-    m_bChanged = false;
+    m_bDirty = false;
 }
 
 void TeamPage::ShowTeam(int team)

@@ -1,10 +1,8 @@
-// One of several teams that fight one after the other. A hero fights in one of them only.
+// Edits one of several teams that fight one after the other. A hero can be in one of them only.
 #pragma once
 
 #include "core/constants/Party.h"
 #include "features/characters/screens/DeckPage.h"
-
-#include <utility>
 
 namespace lantern {
 
@@ -17,7 +15,7 @@ public:
     void ShowTeam(int team);
     void SwapTeams(int one, int other);
     const CharDeck& GetTeams() const { return *m_teams; }
-    bool TakeChanged() { return std::exchange(m_bChanged, false); } // since then, or since the last call
+    bool IsDirty() const { return m_bDirty; } // changed since SetTeams
 
     Deck& GetDeck() override;
     bool CanTake(const OwnedCharacter& hero) const override;
@@ -27,13 +25,13 @@ protected:
     void SortHeroes() override;
     void AutoFill() override;
     void OnJoined(const OwnedCharacter& hero) override;
-    void OnChanged() override { m_bChanged = true; }
+    void OnChanged() override { m_bDirty = true; }
     void ShowHero(UIPopupCharItem& card, const OwnedCharacter& hero) override;
 
 private:
     CharDeck* m_teams = nullptr;
     int m_team = 0;
-    bool m_bChanged = false;
+    bool m_bDirty = false;
 };
 
 } // namespace lantern

@@ -1,7 +1,7 @@
 #include "features/arena/screens/UILobbyArenaPlayer.h"
 
 #include "battle/BattleModeManager.h"
-#include "features/arena/Duellist.h"
+#include "features/arena/ArenaPlayer.h"
 #include "player/PlayerData.h"
 #include "ui/SpriteAtlasCache.h"
 
@@ -18,10 +18,10 @@ void UILobbyArenaPlayer::OnCreate()
 void UILobbyArenaPlayer::Reset(TeamSide side)
 {
     m_eSide = side;
-    const Duellist duellist = GetDuellist(Player(), BattleModeManager::Get().GetBattleType(), side);
-    Find<Image>("Name/Rank").SetSprite(GetSprite(fmt::format("RankIcon_{}", duellist.tier)));
-    SetText("Name/Lv", std::to_string(duellist.tier));
-    SetText("Name/TextName", duellist.name);
+    const ArenaPlayer player = GetArenaPlayer(Player(), BattleModeManager::Get().GetBattleType(), side);
+    Find<Image>("Name/Rank").SetSprite(GetSprite(fmt::format("RankIcon_{}", player.tier)));
+    SetText("Name/Lv", std::to_string(player.tier));
+    SetText("Name/TextName", player.name);
 }
 
 void UILobbyArenaPlayer::OnUpdate()

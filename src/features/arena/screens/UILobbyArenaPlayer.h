@@ -1,4 +1,4 @@
-// One side of a duel, on the lobby: name, tier, and what is left of the whole party.
+// Either side of a duel in the lobby: name, tier, and the health bar of the whole party.
 #pragma once
 
 #include "core/BattleTypes.h"

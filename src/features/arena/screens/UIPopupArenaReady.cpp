@@ -2,7 +2,7 @@
 
 #include "battle/BattleModeManager.h"
 #include "engine/motion/Tween.h"
-#include "features/arena/Duellist.h"
+#include "features/arena/ArenaPlayer.h"
 #include "features/arena/screens/UIPopupArenaRound.h"
 #include "player/PlayerData.h"
 #include "ui/battle/BattleCamera.h"
@@ -18,7 +18,7 @@ LANTERN_SCREEN(UIPopupArenaReady);
 
 namespace {
 
-void Survey(bool bWide)
+void SetWideView(bool bWide)
 {
     if (BattleDisplay::HasInstance())
         BattleDisplay::Instance().GetCamera().SetWideView(bWide);
@@ -45,14 +45,14 @@ void UIPopupArenaReady::Reset()
     SceneObject& start = Find("Root/Start");
     root.SetScale(0);
     start.SetActive(false);
-    m_show = StartRoutine(GetTaskScope(), [this, &root, &start]() -> Task<> { // as long as the parties wait
+    m_intro = StartRoutine(GetTaskScope(), [this, &root, &start]() -> Task<> { // as long as the parties wait
         co_await Delay(0.5);
-        Survey(true);
+        SetWideView(true);
         co_await Tween::Scale(root, 1, 0.2f);
         start.SetActive(true);
         co_await Tween::ShakeScale(start, 0.5f, 1, 10);
         co_await Delay(1);
-        Survey(false);
+        SetWideView(false);
         co_await Tween::Scale(root, 0, 0.2f);
         OnClickEsc();
     });
@@ -60,17 +60,17 @@ void UIPopupArenaReady::Reset()
 
 void UIPopupArenaReady::OnHide()
 {
-    m_show.Stop();
-    Survey(false);
+    m_intro.Stop();
+    SetWideView(false);
 }
 
-void UIPopupArenaReady::ShowSide(const std::string& place, TeamSide side) const
+void UIPopupArenaReady::ShowSide(const std::string& path, TeamSide side) const
 {
-    const Duellist duellist = GetDuellist(Player(), BattleModeManager::Get().GetBattleType(), side);
-    Find<Image>(place + "/ImgRank").SetSprite(GetSprite(fmt::format("RankIcon_{}", duellist.tier)));
-    SetText(place + "/TextRank", std::to_string(duellist.tier));
-    SetText(place + "/TextName", duellist.name);
-    SetText(place + "/TextRating", fmt::format("{:.0f}", duellist.rating));
+    const ArenaPlayer player = GetArenaPlayer(Player(), BattleModeManager::Get().GetBattleType(), side);
+    Find<Image>(path + "/ImgRank").SetSprite(GetSprite(fmt::format("RankIcon_{}", player.tier)));
+    SetText(path + "/TextRank", std::to_string(player.tier));
+    SetText(path + "/TextName", player.name);
+    SetText(path + "/TextRating", fmt::format("{:.0f}", player.rating));
 }
 
 } // namespace lantern

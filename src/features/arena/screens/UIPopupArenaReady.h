@@ -1,4 +1,4 @@
-// Shows both sides before a duel. The fight begins when it closes.
+// Shows both sides before a duel. The battle begins when it closes.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -18,9 +18,9 @@ public:
     void OnHide() override;
 
 private:
-    void ShowSide(const std::string& place, TeamSide side) const;
+    void ShowSide(const std::string& path, TeamSide side) const;
 
-    Routine m_show;
+    Routine m_intro;
 };
 
 } // namespace lantern

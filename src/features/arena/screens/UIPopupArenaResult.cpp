@@ -2,7 +2,7 @@
 
 #include "core/GameNumber.h"
 #include "core/GoodsInfo.h"
-#include "features/arena/Duellist.h"
+#include "features/arena/ArenaPlayer.h"
 #include "features/arena/screens/UIPopupArenaRound.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/dungeons/screens/UIPopupDungeonView.h"
@@ -19,7 +19,7 @@ namespace lantern {
 
 LANTERN_SCREEN(UIPopupArenaResult);
 
-struct ArenaLook
+struct ArenaInfo
 {
     BattleType type;
     GoodsType ticket;
@@ -30,8 +30,8 @@ struct ArenaLook
 namespace {
 
 constexpr std::array Arenas = {
-    ArenaLook{BattleType::ARENA, GoodsType::ARENA_TICKET, GoodsType::ARENA_STONE, AutoOptions::Arena},
-    ArenaLook{BattleType::ARENA_GLOBAL, GoodsType::ARENA_GLOBAL_TICKET, GoodsType::ARENA_GLOBAL_STONE,
+    ArenaInfo{BattleType::ARENA, GoodsType::ARENA_TICKET, GoodsType::ARENA_STONE, AutoOptions::Arena},
+    ArenaInfo{BattleType::ARENA_GLOBAL, GoodsType::ARENA_GLOBAL_TICKET, GoodsType::ARENA_GLOBAL_STONE,
               AutoOptions::ArenaGlobal},
 };
 
@@ -48,11 +48,11 @@ void UIPopupArenaResult::OnCreate()
 
 void UIPopupArenaResult::Show(const BattleResult& result)
 {
-    const auto* arena = std::ranges::find(Arenas, result.outcome.type, &ArenaLook::type);
+    const auto* arena = std::ranges::find(Arenas, result.outcome.type, &ArenaInfo::type);
     m_arena = arena != Arenas.end() ? arena : nullptr;
     ShowVictory(result.outcome.bWin);
-    for (const char* part : {"Result", "btnAuto", "Goods"})
-        SetShown(part, m_arena);
+    for (const char* child : {"Result", "btnAuto", "Goods"})
+        SetShown(child, m_arena);
     SetShown("ResultAdvancement", !m_arena);
     SetShown("UIPopupArenaRound", result.outcome.type == BattleType::ARENA_GLOBAL);
     const float escX = m_arena ? EscBesideSwitch : 0;
@@ -74,7 +74,7 @@ void UIPopupArenaResult::ShowTrial(const BattleResult& result) const
 
 void UIPopupArenaResult::ShowArena(const BattleResult& result) const
 {
-    const Duellist player = GetDuellist(Player(), m_arena->type, TeamSide::PLAYER);
+    const ArenaPlayer player = GetArenaPlayer(Player(), m_arena->type, TeamSide::PLAYER);
     Find<Image>("Result/Score/ImgRank").SetSprite(GetSprite(fmt::format("RankIcon_{}", player.tier)));
     SetText("Result/Score/TextRank", std::to_string(player.tier));
     SetText("Result/Score/Text", fmt::format("{:.0f}(<color={}>{:+}</color>)", player.rating,

@@ -1,4 +1,4 @@
-// How a duel ended: in one of the arenas with the new rating, in a trial with its reward.
+// The result of a duel: the new rating after an arena match, the reward after a trial.
 #pragma once
 
 #include "ui/shared/AutoButton.h"
@@ -6,7 +6,7 @@
 
 namespace lantern {
 
-struct ArenaLook;
+struct ArenaInfo;
 
 class UIPopupArenaResult : public ResultScreen
 {
@@ -22,7 +22,7 @@ private:
     void ShowTrial(const BattleResult& result) const;
     void ShowArena(const BattleResult& result) const;
 
-    const ArenaLook* m_arena = nullptr; // none after a trial
+    const ArenaInfo* m_arena = nullptr; // none after a trial
 };
 
 } // namespace lantern

@@ -13,10 +13,10 @@ void UIPopupArenaRound::Reset(bool bShowCurrent)
     const std::vector<bool>& results = battle.GetRoundResults();
     for (int round = 0; round < GameConstants::ArenaDeckCount; ++round) {
         const bool bFought = round < static_cast<int>(results.size());
-        const std::string mark = fmt::format("Round ({})/", round + 1);
-        SetShown(mark + "Bg/TextWin", bFought && results[round]);
-        SetShown(mark + "Bg/TextLose", bFought && !results[round]);
-        SetShown(mark + "Effect", bShowCurrent && round == battle.GetRound());
+        const std::string roundPath = fmt::format("Round ({})/", round + 1);
+        SetShown(roundPath + "Bg/TextWin", bFought && results[round]);
+        SetShown(roundPath + "Bg/TextLose", bFought && !results[round]);
+        SetShown(roundPath + "Effect", bShowCurrent && round == battle.GetRound());
     }
 }
 

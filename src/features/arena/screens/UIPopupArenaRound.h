@@ -1,4 +1,4 @@
-// Marks for the rounds of a match: won, lost, and the one that runs.
+// Round indicators of a match: won, lost and current rounds.
 #pragma once
 
 #include "ui/View.h"

@@ -1,4 +1,4 @@
-// The three teams of the global arena, or those of the boss raid.
+// The three teams for the global arena, or those for the boss raid.
 #pragma once
 
 #include "core/FeatureTypes.h"

@@ -1,4 +1,4 @@
-// Asks with which other team a team changes its place in the order of rounds.
+// Asks with which other team a team swaps its round.
 #pragma once
 
 #include "ui/UIPopupBase.h"
@@ -19,7 +19,7 @@ private:
 
     int m_team = 0;
     std::array<int, 2> m_others{};
-    int m_chosen = 0; // of the others
+    int m_chosen = 0; // index in m_others
 };
 
 } // namespace lantern

@@ -19,7 +19,7 @@ LANTERN_SCREEN(UIPopupRanking);
 
 namespace {
 
-constexpr std::int64_t FreshSeconds = 600;
+constexpr std::int64_t CacheSeconds = 600;
 
 RankingService& Rankings()
 {
@@ -33,7 +33,7 @@ void UIPopupRanking::OnCreate()
     m_rows = &Find<RecyclingList>("RankPanel/Scroll View");
     m_rows->SetOnUpdateItem([this](SceneObject& row, int index) {
         const auto& entries = Rankings().GetRanking(GetRanking());
-        if (index < std::ssize(entries)) // they may just have been loaded anew
+        if (index < std::ssize(entries)) // the list may have become shorter
             row.GetOrAddComponent<UIPopupRankingItem>().Reset(GetRanking(), entries[static_cast<size_t>(index)]);
     });
     m_mine = &Find("MyRanking/Item").AddComponent<UIPopupRankingItem>();
@@ -68,7 +68,7 @@ void UIPopupRanking::Refresh()
     const bool bReward = Rankings().CanReceiveReward(type, false);
     SetShown("MyRanking/btnReward/Noti", bReward);
     SetLit(Find("MyRanking/btnReward"), bReward);
-    m_mine->Reset(type, Rankings().GetMineNow(type));
+    m_mine->Reset(type, Rankings().GetMineForDisplay(type));
     m_rows->SetItemCount(count);
     SetShown("TextDataLoading", count == 0);
 }
@@ -77,7 +77,7 @@ Task<> UIPopupRanking::LoadAsync()
 {
     const BattleType type = GetRanking();
     const std::int64_t now = GameUtil::GetServerTimeSeconds();
-    if (!Rankings().GetRanking(type).empty() && m_loadTimes[type] >= now - FreshSeconds)
+    if (!Rankings().GetRanking(type).empty() && m_loadTimes[type] >= now - CacheSeconds)
         co_return;
     co_await Rankings().LoadRankingAsync(type);
     m_loadTimes[type] = now;

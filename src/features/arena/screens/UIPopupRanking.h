@@ -1,4 +1,4 @@
-// The best players of all servers, in four rankings, and the crystals that each place brings every day.
+// Leaderboards, and the crystals that the player gets for a rank every day.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -23,7 +23,7 @@ public:
 
 private:
     BattleType GetRanking() const; // that is shown
-    Task<> LoadAsync();            // unless it was loaded a short time ago
+    Task<> LoadAsync();            // unless it was loaded in the last ten minutes
     Task<> OnClickReward();
     void OnClickRewardInfo();
 

@@ -1,4 +1,4 @@
-// A player's place in a ranking. A tap shows the player's profile.
+// A player's row in a leaderboard. A tap opens the player's profile.
 #pragma once
 
 #include "core/BattleTypes.h"

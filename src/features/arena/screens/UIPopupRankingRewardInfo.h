@@ -1,4 +1,4 @@
-// What each place of a ranking brings every day.
+// The daily reward for each rank of a leaderboard.
 #pragma once
 
 #include "core/BattleTypes.h"

@@ -1,4 +1,4 @@
-#include "features/arena/Duellist.h"
+#include "features/arena/ArenaPlayer.h"
 
 #include "core/GameNumber.h"
 #include "features/arena/ArenaOpponentList.h"
@@ -25,10 +25,10 @@ const ArenaUserEntry* FindOpponent(const PlayerData& player, BattleType type)
     }
 }
 
-Duellist GetDuellist(const PlayerData& player, BattleType type, TeamSide side)
+ArenaPlayer GetArenaPlayer(const PlayerData& player, BattleType type, TeamSide side)
 {
     const auto make = [](const std::string& name, double rating) {
-        return Duellist{name, rating, GameUtil::GetTierIndex(rating)};
+        return ArenaPlayer{name, rating, GameUtil::GetTierIndex(rating)};
     };
     if (side == TeamSide::PLAYER)
         return make(player.Profile().GetNickName(), type == BattleType::ARENA_GLOBAL

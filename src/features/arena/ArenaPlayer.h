@@ -1,4 +1,4 @@
-// One side of a duel, as the screens around it show it.
+// Name, rating and tier of either side in a duel, as the screens show them.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -10,16 +10,16 @@ namespace lantern {
 class ArenaUserEntry;
 class PlayerData;
 
-struct Duellist
+struct ArenaPlayer
 {
     std::string name;
     double rating = 0;
     int tier = 0;
 };
 
-Duellist GetDuellist(const PlayerData& player, BattleType type, TeamSide side);
+ArenaPlayer GetArenaPlayer(const PlayerData& player, BattleType type, TeamSide side);
 
-// The other player's entry; none where no other player is fought.
+// The entry of the player who is fought; none in battles against monsters.
 const ArenaUserEntry* FindOpponent(const PlayerData& player, BattleType type);
 
 } // namespace lantern

@@ -21,17 +21,17 @@ namespace lantern {
 
 namespace {
 
-constexpr float BannerAway = 1000; // where it comes from, and on the other side where it goes
+constexpr float BannerStartX = 1000; // off-screen; it leaves on the other side
 constexpr double BannerSeconds = 0.4;
 constexpr int Coins = 12;
-constexpr double LastBlowInterval = 30; // fights that follow each other closely don't slow down
-constexpr double LastBlowSeconds = 0.45;
-constexpr double LastBlowSpeed = 0.25;
-constexpr double HelpSeconds = 1.3;
-constexpr double NextBossSeconds = 5; // a fight that begins sooner after the last one belongs to a series
-constexpr double FanfareSeconds = 12; // least time between two
+constexpr double SlowMotionInterval = 30; // at least
+constexpr double SlowMotionSeconds = 0.45;
+constexpr double SlowMotionScale = 0.25;
+constexpr double HintDelay = 1.3;
+constexpr double SeriesInterval = 5; // a fight that begins sooner after the last one belongs to a series
+constexpr double SoundInterval = 12; // at least
 
-Vec2 FindBossPlace()
+Vec2 GetBossPosition()
 {
     constexpr float Height = 1; // above its feet
     return BattleDisplay::HasInstance()
@@ -39,26 +39,26 @@ Vec2 FindBossPlace()
                : Vec2();
 }
 
-// Slow motion for a moment. The simulation takes the same steps.
-Task<> SlowDownAsync(TaskScope /*scope*/)
+// Slow motion when the boss is defeated. The simulation keeps its steps.
+Task<> PlaySlowMotionAsync(TaskScope /*scope*/)
 {
-    struct Slowness
+    struct SlowMotion
     {
-        Slowness() { Clock::Get().SetTimeScale(LastBlowSpeed); }
-        ~Slowness() { Clock::Get().SetTimeScale(1); } // also when the task ends early
-    } slowness;
-    co_await DelayReal(LastBlowSeconds);
+        SlowMotion() { Clock::Get().SetTimeScale(SlowMotionScale); }
+        ~SlowMotion() { Clock::Get().SetTimeScale(1); } // also when the task ends early
+    } slowMotion;
+    co_await DelayReal(SlowMotionSeconds);
 }
 
 } // namespace
 
-// A coloured band flies through and leaves its words until they have been read.
+// A coloured band that flies through, with words that stay a little longer.
 struct BossPresentation::Banner
 {
     std::string_view name; // of the band and its sound
     TextId text;
     std::optional<TextId> advice = {};
-    double seconds = 0.4; // that the words stay
+    double seconds = 0.4; // for which the words stay
 };
 
 const BattleUnit& BossPresentation::GetBoss()
@@ -70,9 +70,9 @@ void BossPresentation::ShowArrival(std::string stage)
 {
     m_stage = std::move(stage);
     m_bAuto = Player().StateFlags().IsAutoBoss();
-    m_bInRow = m_bAuto && Clock::Get().GetTime() - m_endTime < NextBossSeconds;
+    m_bInSeries = m_bAuto && Clock::Get().GetTime() - m_endTime < SeriesInterval;
     HideFlyingGoods();
-    if (!m_bInRow)
+    if (!m_bInSeries)
         Show({"BossEnter", TextId::ButtonBoss});
 }
 
@@ -82,20 +82,20 @@ void BossPresentation::ShowEnd(bool bClear)
     if (!bClear)
         return ShowDefeat();
     Tween::ShakePosition(Find("Common/Stage"), 0.2f, 100, 60);
-    if (m_bInRow)
+    if (m_bInSeries)
         return;
     Show({"BossClear", TextId::Victory});
-    if (UIManager::Instance().GetPopupCount() == 0) // they would fly over the open screen
-        FlyToCounter(GoodsType::GOLD, FindBossPlace(), Coins);
+    if (UIManager::Instance().GetPopupCount() == 0) // coins would fly over the open screen
+        FlyToCounter(GoodsType::GOLD, GetBossPosition(), Coins);
 }
 
 void BossPresentation::ShowDefeat()
 {
     if (Player().StateFlags().IsAutoBoss())
-        return Show({"BossFail", GetDefeatText()}); // it is tried again at once
+        return Show({"BossFail", GetDefeatText()}); // auto boss tries again at once
     Show({"BossFail", GetDefeatText(), TextId::TrialLost, 1.6});
     if (HasAutoStopped())
-        ShowAutoIsOffAsync().Forget();
+        ShowAutoStoppedAsync().Forget();
 }
 
 bool BossPresentation::HasAutoStopped() const
@@ -104,18 +104,17 @@ bool BossPresentation::HasAutoStopped() const
 }
 
 // Points at auto boss, which has switched itself off. The hint on upgrades comes first.
-Task<> BossPresentation::ShowAutoIsOffAsync()
+Task<> BossPresentation::ShowAutoStoppedAsync()
 {
-    co_await Delay(HelpSeconds);
+    co_await Delay(HintDelay);
     if (!Player().StateFlags().IsAutoBoss())
         HopForAttention(Find("Common/StageAuto"));
 }
 
-// Flies in, stands for a moment, and flies on.
 void BossPresentation::Show(const Banner& banner)
 {
     const double now = Clock::Get().GetTime();
-    if (now - std::exchange(m_fanfareTime, now) > FanfareSeconds)
+    if (now - std::exchange(m_bannerTime, now) > SoundInterval)
         SoundService::Instance().PlayEffectSoundByName(banner.name);
     Hide();
     SceneObject& band = Find(fmt::format("BossEffect/{}", banner.name));
@@ -126,8 +125,8 @@ void BossPresentation::Show(const Banner& banner)
     SetText("BossEffect/Words/Advice", banner.advice ? GetText(*banner.advice) : "");
     band.SetActive(true);
     const bool bWon = banner.text == TextId::Victory;
-    m_flight = StartRoutine(GetTaskScope(), [&band, &words, &text, bWon, seconds = banner.seconds]() -> Task<> {
-        band.SetX(BannerAway);
+    m_banner = StartRoutine(GetTaskScope(), [&band, &words, &text, bWon, seconds = banner.seconds]() -> Task<> {
+        band.SetX(BannerStartX);
         band.SetOpacity(1);
         co_await Tween::MoveX(band, 0, 0.1f, Ease::InOutElastic);
         words.SetActive(true);
@@ -137,8 +136,8 @@ void BossPresentation::Show(const Banner& banner)
         if (bWon)
             ShowGain(words);
         co_await Delay(BannerSeconds);
-        Tween::Fade(band, 0, 0.1f); // it is longer than the way
-        co_await Tween::MoveX(band, -BannerAway, 0.1f, Ease::OutSine);
+        Tween::Fade(band, 0, 0.1f); // it is longer than the distance
+        co_await Tween::MoveX(band, -BannerStartX, 0.1f, Ease::OutSine);
         band.SetActive(false);
         co_await Delay(seconds);
         co_await Tween::Fade(words, 0, 0.2f);
@@ -148,27 +147,27 @@ void BossPresentation::Show(const Banner& banner)
 
 void BossPresentation::Hide()
 {
-    m_flight.Stop();
+    m_banner.Stop();
     for (const auto& banner : Find("BossEffect").GetChildren()) {
-        Tween::StopAll(*banner); // or the end of one flight hides the words of the next
+        Tween::StopAll(*banner); // else the end of one banner would hide the words of the next
         banner->SetActive(false);
     }
 }
 
-void BossPresentation::Watch(bool bWon)
+void BossPresentation::ShowHits(bool bWon)
 {
-    const bool bStood = std::exchange(m_bBossStands, GetBoss().IsFighting());
-    if (m_bBossStands && !bStood && !m_bInRow && GetBoss().GetKind() != UnitKind::CHAR) {
+    const bool bFought = std::exchange(m_bBossFights, GetBoss().IsFighting());
+    if (m_bBossFights && !bFought && !m_bInSeries && GetBoss().GetKind() != UnitKind::CHAR) {
         BattleDisplay::Instance().OnEffect(GetBoss(), "BossLands", nullptr);
         BattleDisplay::Instance().OnCameraShake(1);
         Tween::ShakePosition(Find("LobbyBoss/BossGauge"), 0.3f, 24, 60);
     }
     const bool bWasWon = std::exchange(m_bWon, bWon);
     const double now = Clock::Get().GetTime();
-    if (!bWon || bWasWon || m_bInRow || now - m_lastBlowTime < LastBlowInterval)
+    if (!bWon || bWasWon || m_bInSeries || now - m_slowMotionTime < SlowMotionInterval)
         return;
-    m_lastBlowTime = now;
-    SlowDownAsync(GetTaskScope()).Forget();
+    m_slowMotionTime = now;
+    PlaySlowMotionAsync(GetTaskScope()).Forget();
 }
 
 } // namespace lantern

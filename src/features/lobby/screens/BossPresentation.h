@@ -1,5 +1,5 @@
-// Banners and effects for the arrival, defeat and victory of the stage's boss. In a series of automatic fights only the
-// first arrival and victory get a banner, but every defeat does. None of it delays the fight.
+// Banners and effects for the arrival, victory and defeat of the stage boss. In a series of automatic fights only the
+// first arrival and victory get a banner, but every defeat does. None of it delays the battle.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -11,34 +11,34 @@ namespace lantern {
 
 class BattleUnit;
 
-class BossPresentation : public View // on the middle of the lobby
+class BossPresentation : public View // on the object of UILobbyBattle
 {
 public:
-    static const BattleUnit& GetBoss(); // or the first of several
+    static const BattleUnit& GetBoss(); // the first one of several
 
-    void ShowArrival(std::string stage); // its title
+    void ShowArrival(std::string stage); // `stage`: the title
     void ShowEnd(bool bClear);
     void Hide();
 
-    void Watch(bool bWon);                        // each frame of the fight: the boss lands, the last blow falls
-    void SetAuto(bool bAuto) { m_bAuto = bAuto; } // the player has switched it himself
-    bool HasAutoStopped() const;                  // by itself
+    void ShowHits(bool bWon); // each frame of the battle: effects when the boss lands, and when it is defeated
+    void SetAuto(bool bAuto) { m_bAuto = bAuto; } // the player has switched auto boss
+    bool HasAutoStopped() const;                  // auto boss has switched itself off
 
 private:
     struct Banner;
     void Show(const Banner& banner);
     void ShowDefeat();
-    Task<> ShowAutoIsOffAsync();
+    Task<> ShowAutoStoppedAsync();
 
-    Routine m_flight; // of a banner
+    Routine m_banner;
     std::string m_stage;
-    bool m_bAuto = false;  // it is fought by itself
-    bool m_bInRow = false; // so soon after the last one
-    bool m_bBossStands = false;
+    bool m_bAuto = false;     // auto boss has started the fight
+    bool m_bInSeries = false; // the fight began soon after the last one
+    bool m_bBossFights = false;
     bool m_bWon = false;
-    double m_endTime = -100;     // when the last fight ended
-    double m_fanfareTime = -100; // when a banner flew by
-    double m_lastBlowTime = -100;
+    double m_endTime = -100; // of the last fight
+    double m_bannerTime = -100;
+    double m_slowMotionTime = -100;
 };
 
 } // namespace lantern

@@ -20,14 +20,14 @@ namespace {
 using enum LobbyMenuKind;
 
 template <class Kind>
-struct TargetOf
+struct TargetRow
 {
     Kind kind;
     GuideTarget target;
 };
 
 // clang-format off
-const TargetOf<GuideProgressType> GuideTargets[] = {
+const TargetRow<GuideProgressType> GuideTargets[] = {
     {GuideProgressType::CHAR_TRANSCEND,      {.menu = CHAR, .finger = "MainTab1/BottomInfo/btnCompose"}},
     {GuideProgressType::CHAR_LEVELUP,        {.menu = CHAR, .screen = PopupId::UIPopupCharView, .finger = "ButtonInfo/btnLevelUp"}},
     {GuideProgressType::CHAR_LEVEL_RESET,    {.menu = CHAR, .screen = PopupId::UIPopupCharView, .finger = "ButtonInfo/btnResetLevel"}},
@@ -63,7 +63,7 @@ const TargetOf<GuideProgressType> GuideTargets[] = {
     {GuideProgressType::CLOVER_SUMMON,       {.finger = "Menu/Gift/Clover"}},
 };
 
-const TargetOf<StoryProgressType> StoryTargets[] = {
+const TargetRow<StoryProgressType> StoryTargets[] = {
     {StoryProgressType::DAILY_DUNGEON,        {.menu = DUNGEON, .press = "Tab/Scroll View/Viewport/Content/Tab5", .pressNext = "Tab5/TabSub/Tab1"}},
     {StoryProgressType::TOUCH_DUNGEON,        {.menu = DUNGEON, .press = "Tab/Scroll View/Viewport/Content/Tab5", .pressNext = "Tab5/TabSub/Tab2"}},
     {StoryProgressType::AVOID_DUNGEON,        {.menu = DUNGEON, .press = "Tab/Scroll View/Viewport/Content/Tab5", .pressNext = "Tab5/TabSub/Tab3"}},
@@ -86,7 +86,7 @@ const TargetOf<StoryProgressType> StoryTargets[] = {
     {StoryProgressType::GUILD,                {.finger = "MiddleInfo/Right/Root/Guild/Image"}},
 };
 
-const TargetOf<MissionProgressType> MissionTargets[] = {
+const TargetRow<MissionProgressType> MissionTargets[] = {
     {MissionProgressType::TEAM_ENCHANT_LEVELUP, {.menu = GROW}},
     {MissionProgressType::CHAR_SUMMON,          {.menu = SUMMON, .press = "TabMain/Scroll View/Viewport/Content/Tab1"}},
     {MissionProgressType::PET_SUMMON,           {.menu = SUMMON, .press = "TabMain/Scroll View/Viewport/Content/Tab2"}},
@@ -94,20 +94,20 @@ const TargetOf<MissionProgressType> MissionTargets[] = {
 // clang-format on
 
 template <class Kind, std::size_t Count>
-GuideTarget Find(const TargetOf<Kind> (&ways)[Count], Kind kind)
+GuideTarget Find(const TargetRow<Kind> (&rows)[Count], Kind kind)
 {
-    const auto* found = std::ranges::find(ways, kind, &TargetOf<Kind>::kind);
-    return found != std::end(ways) ? found->target : GuideTarget();
+    const auto* found = std::ranges::find(rows, kind, &TargetRow<Kind>::kind);
+    return found != std::end(rows) ? found->target : GuideTarget();
 }
 
-// Victories in a dungeon of the list are won behind its row there.
+// A task to win a dungeon leads to its row in the list of dungeons.
 GuideTarget FindStoryTarget(StoryProgressType kind)
 {
     const std::vector<BattleType>& dungeons = GetListedDungeons();
-    for (std::size_t place = 0; place < dungeons.size(); ++place)
-        if (FindDungeonInfo(dungeons[place])->story == kind)
+    for (std::size_t index = 0; index < dungeons.size(); ++index)
+        if (FindDungeonInfo(dungeons[index])->story == kind)
             return {.menu = DUNGEON,
-                    .finger = fmt::format("Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem ({})", place + 1)};
+                    .finger = fmt::format("Tab1/Scroll View/Viewport/Content/UIPopupDungeonItem ({})", index + 1)};
     return Find(StoryTargets, kind);
 }
 
@@ -119,7 +119,7 @@ GuideTarget FindGuideTarget(const PlayerData& player)
     case GuideState::GUIDE: {
         const GuideProgressType kind = player.Guide().GetCurrent().GetRow().GetProgressType();
         if (kind == GuideProgressType::MONSTER_KILL && !player.StateFlags().IsAutoBoss())
-            return {}; // they come by themselves, once the party leaves the bosses alone
+            return {}; // monsters spawn by themselves while auto boss is off
         return Find(GuideTargets, kind);
     }
     case GuideState::STORY:

@@ -1,5 +1,5 @@
-// Where the steps of guide, story and missions are done: a tap on an unfinished one leads there, by the buttons that a
-// player would press, and points at the last of them.
+// Tutorial navigation: the buttons that lead from the lobby to where the player's current task is done, and the one to
+// point at.
 #pragma once
 
 #include "core/ScreenTypes.h"
@@ -14,14 +14,14 @@ class PlayerData;
 
 struct GuideTarget
 {
-    LobbyMenuKind menu = LobbyMenuKind::NONE; // main screen that opens first
-    PopupId screen = PopupId::None;           // one that opens after it
-    std::string_view press = {};              // a tab there
-    std::string_view pressNext = {};          // and one below it
-    std::string finger = {};                  // points at this, there or, without any screen, in the lobby
+    LobbyMenuKind menu = LobbyMenuKind::NONE; // main screen to open first
+    PopupId screen = PopupId::None;           // screen to open after it
+    std::string_view press = {};              // tab to press there
+    std::string_view pressNext = {};          // tab to press then
+    std::string finger = {};                  // object to point at: on the last screen, or in the lobby
 };
 
-// For the step that the player is at; empty where there is nothing to be shown.
+// For the current task of the guide, the story or the missions. Empty when there is nothing to open or to point at.
 GuideTarget FindGuideTarget(const PlayerData& player);
 
 } // namespace lantern

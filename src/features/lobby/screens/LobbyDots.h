@@ -1,5 +1,5 @@
-// The red dots of the lobby: somewhere something waits for the player. Each is a test of the player's records and of
-// nothing else.
+// Notification badges of the lobby: red dots on buttons behind which the player can claim or do something. They depend
+// on the player's records only.
 #pragma once
 
 namespace lantern {

@@ -52,12 +52,12 @@ LANTERN_SCREEN(UILobby);
 namespace {
 
 constexpr int RewardLines = 6;
-constexpr float RewardSeconds = 3;   // that a line is seen
-constexpr double RewardInterval = 1; // rewards in between come together
-constexpr double DotInterval = 1;    // some dots come with time
+constexpr float RewardSeconds = 3;   // for which a line is shown
+constexpr double RewardInterval = 1; // rewards of this time share a line
+constexpr double DotInterval = 1;    // some dots depend on the time
 constexpr double GoodsArriveSeconds = 0.8;
-constexpr double LevelUpInterval = 30; // between two that the whole party celebrates
-constexpr float BarInBattle = -170;    // y of the bottom bar, where the menu is away
+constexpr double LevelUpInterval = 30; // between two animations with the whole party
+constexpr float BattleBarY = -170;     // y of the bottom bar while the menu is hidden
 constexpr Colour LockedColour{0.5f, 0.5f, 0.5f, 1};
 
 // Buttons that open a screen and do nothing else.
@@ -96,7 +96,7 @@ void UILobby::OnCreate()
     m_menu = &Find("Menu").AddComponent<UILobbyMenu>();
     m_joystick = &Find<Joystick>("Floating Joystick");
     Find("TopInfo/Nickname/UIPopupProfileItem").AddComponent<UIPopupProfileItem>();
-    m_levelSize = Find<Text>("TopInfo/Nickname/TextLevel").GetLook().style.size;
+    m_levelFontSize = Find<Text>("TopInfo/Nickname/TextLevel").GetLook().style.size;
     for (int i = 1; i <= GameConstants::TeamUnitCount; ++i)
         m_chars.push_back(&Find(fmt::format("BottomInfo/Root/Char/Scroll View/Viewport/Content/UILobbyChar ({})", i))
                                .AddComponent<UILobbyChar>());
@@ -122,7 +122,7 @@ void UILobby::OnDestroy()
 
 void UILobby::Reset()
 {
-    m_level = Player().Profile().GetLevel();
+    m_shownLevel = Player().Profile().GetLevel();
     m_menu->Reset();
     for (const LobbyPart part : EnumMembers<LobbyPart>())
         Refresh(part);
@@ -142,8 +142,8 @@ void UILobby::PointAtTask()
 
 void UILobby::ShowControls(bool bShown)
 {
-    for (const char* part : {"MiddleInfo", "BottomInfo", "Reward", "Guide", "Menu"})
-        Find(part).SetOpacity(bShown ? 1 : 0); // which of them there are is not decided here
+    for (const char* child : {"MiddleInfo", "BottomInfo", "Reward", "Guide", "Menu"})
+        Find(child).SetOpacity(bShown ? 1 : 0); // OnBattleChanged decides which of them are active
 }
 
 SceneObject* UILobby::FindCounter(GoodsType goods)
@@ -160,7 +160,7 @@ bool UILobby::CheckEscKey()
     return !m_menu->HideSubMenu() && !bChoosingDeck;
 }
 
-// --- what it shows of the player ---
+// --- player data ---
 
 void UILobby::Refresh(LobbyPart part)
 {
@@ -181,7 +181,7 @@ void UILobby::Refresh(LobbyPart part)
         return RefreshHotTime();
     case LobbyPart::AUTO_BOSS:
         if (Player().StateFlags().IsAutoBoss())
-            m_menu->HideNote();
+            m_menu->HideAutoStoppedNote();
         return m_battle->RefreshAutoBoss();
     case LobbyPart::GUILD:
         return RefreshGuild();
@@ -202,7 +202,7 @@ void UILobby::RefreshGold()
 void UILobby::RefreshExp()
 {
     const PlayerProfile& profile = Player().Profile();
-    const double share = std::min(1.0, profile.GetExp() / profile.GetRequiredExp()); // levels come in portions
+    const double share = std::min(1.0, profile.GetExp() / profile.GetRequiredExp()); // more after a very large gain
     SetText("TopInfo/EXP/Text", GameUtil::FormatDecimals(share * 100, 2) + "%");
     Find<Image>("TopInfo/EXP/Image").SetFill(static_cast<float>(share));
 }
@@ -211,7 +211,7 @@ void UILobby::RefreshNickName()
 {
     const std::int64_t level = Player().Profile().GetLevel();
     SetText("TopInfo/Nickname/TextLevel", fmt::format("Lv.{}", level));
-    if (std::exchange(m_level, level) < level)
+    if (std::exchange(m_shownLevel, level) < level)
         ShowLevelUp();
     SetText("TopInfo/Nickname/TextName", Player().Profile().GetNickName());
 }
@@ -221,7 +221,7 @@ void UILobby::ShowLevelUp()
     LightUpLevel();
     m_levelUp.Stop();
     m_levelUp = StartRoutine(GetObject().GetShownScope(), [this]() -> Task<> {
-        co_await Delay(0.1); // then the reward that has brought it is shown
+        co_await Delay(0.1); // until the screen with the reward that caused it opens
         if (UIManager::Instance().GetPopupCount() == 0)
             co_return;
         while (UIManager::Instance().GetPopupCount() > 0)
@@ -245,7 +245,7 @@ void UILobby::LightUpLevel()
     ShowGain(Find("TopInfo/Nickname/UIPopupProfileItem"));
     Text& level = Find<Text>("TopInfo/Nickname/TextLevel");
     Tween::Value(level.GetObject(), 1.8f, 1, 0.9f, Ease::InCirc,
-                 [this, &level](float size) { level.SetSize(static_cast<int>(m_levelSize * size)); });
+                 [this, &level](float size) { level.SetSize(static_cast<int>(m_levelFontSize * size)); });
 }
 
 void UILobby::RefreshProfile()
@@ -306,7 +306,7 @@ void UILobby::RefreshDots()
 
 void UILobby::OnUpdate()
 {
-    Steer();
+    HandleInput();
     ShowAdBuffs();
     ShowRewards();
     m_secondsToDots -= Clock::Get().GetDelta();
@@ -318,8 +318,8 @@ void UILobby::OnUpdate()
     ShowLobbyDots(*this);
 }
 
-// The thumb leads the party; in the touch dungeon a finger strikes by itself.
-void UILobby::Steer()
+// The joystick moves the party. In TOUCH_DUNGEON, taps hit the monsters.
+void UILobby::HandleInput()
 {
     BattleContext& context = Battle().GetContext();
     const Vec2 direction = m_joystick->GetDirection();
@@ -370,7 +370,7 @@ void UILobby::OnBattleChanged(BattleType type)
     const bool bRoad = !Battle().IsInDungeon();
     for (const char* column : {"MiddleInfo/Buff", "MiddleInfo/Right", "Guide", "Menu"})
         SetShown(column, bRoad);
-    Find("BottomInfo/Root").SetY(bRoad ? 0 : BarInBattle);
+    Find("BottomInfo/Root").SetY(bRoad ? 0 : BattleBarY);
     SetShown("Floating Joystick", type != BattleType::TOUCH_DUNGEON);
     if (GetBattleTypeInfo(type).IsDuel())
         Open<UIPopupArenaReady>();
@@ -379,14 +379,14 @@ void UILobby::OnBattleChanged(BattleType type)
 void UILobby::OnPartyChanged()
 {
     RefreshChar();
-    m_battle->ForgetAuto();
+    m_battle->SuppressAutoStoppedHint();
     if (auto* meter = Opened<UIPopupDPS>())
-        meter->Reset(); // its damage begins anew, so its time does
+        meter->Reset(); // the party has no damage yet, so the time restarts, too
 }
 
 void UILobby::OnStageBossAppeared()
 {
-    m_menu->HideNote(); // it would lie over how the fight stands
+    m_menu->HideAutoStoppedNote(); // it would cover the state of the battle
     m_battle->ShowBoss();
 }
 

@@ -1,5 +1,5 @@
-// The lobby: the road on which the party fights automatically, and the buttons around it. The player's data is redrawn
-// when a record reports a change; the state of the fight is read in each frame.
+// The lobby: the road on which the party fights automatically, and the buttons around it. Changed player data is
+// redrawn when a record reports it, the state of the battle in each frame.
 #pragma once
 
 #include "battle/BattleObserver.h"
@@ -21,13 +21,13 @@ class UILobby : public MainScreen, private BattleObserver
 {
 public:
     void Reset() override;
-    void Refresh(LobbyPart part); // something that it shows of the player has changed
+    void Refresh(LobbyPart part); // after a change of the player's data
     void RefreshDots();           // something may have become ready to claim
     void ShowControls(bool bShown) override;
     SceneObject* FindCounter(GoodsType goods) override;
     bool CheckEscKey() override;
 
-    void PointAtTask(); // points a finger at what the guide asks for
+    void PointAtTask(); // points a finger at the guide's current task
 
     void OnCreate() override;
     void OnDestroy() override;
@@ -53,7 +53,7 @@ private:
     void ShowDeck();
     void ShowChat();
 
-    void Steer();
+    void HandleInput();
     void ShowAdBuffs();
     void ShowRewards();
 
@@ -68,14 +68,14 @@ private:
     UILobbyMenu* m_menu = nullptr;
     Joystick* m_joystick = nullptr;
     std::vector<UILobbyChar*> m_chars;
-    std::vector<UILobbyRewardText*> m_rewardTexts; // the newest first
+    std::vector<UILobbyRewardText*> m_rewardTexts; // newest first
 
-    std::int64_t m_level = 0;    // that is shown
-    float m_levelSize = 0;       // of its letters
-    double m_levelUpTime = -100; // when one was last celebrated
-    Routine m_levelUp;           // shows it again when nothing hides it any more
+    std::int64_t m_shownLevel = 0;
+    float m_levelFontSize = 0;
+    double m_levelUpTime = -100; // of the last animation with the whole party
+    Routine m_levelUp;           // repeats the animation once no screen hides it
 
-    EnumArray<GoodsType, double> m_rewards{}; // since the last line
+    EnumArray<GoodsType, double> m_rewards{}; // that no line shows yet
     double m_secondsToReward = 0;
     double m_secondsToDots = 0;
 };

@@ -24,7 +24,7 @@ namespace lantern {
 
 namespace {
 
-constexpr int MostBosses = 9; // more opponents are counted by the head
+constexpr int MaxBosses = 9; // more opponents share no HP bar: they are counted
 constexpr Colour White{1, 1, 1, 1};
 constexpr Colour Red{1, 0.416f, 0.353f, 1};
 constexpr int LastSeconds = 5;
@@ -34,8 +34,8 @@ BattleModeManager& Battle()
     return BattleModeManager::Get();
 }
 
-// What the title says in place of the stage; nothing for battles without a title.
-std::string WriteTitle(BattleType type)
+// The title of a battle, such as its stage. Some have none.
+std::string GetTitle(BattleType type)
 {
     const int index = Battle().GetHost().GetStage(type).index;
     switch (type) {
@@ -57,7 +57,7 @@ std::string WriteTitle(BattleType type)
     }
 }
 
-// Opponents that must fall.
+// Opponents to defeat.
 int CountOpponents(BattleType type)
 {
     if (type == BattleType::LOBBY_STAGE_BOSS)
@@ -65,8 +65,8 @@ int CountOpponents(BattleType type)
     return std::max(1, GetBattleTypeInfo(type).goal.count);
 }
 
-// HP of all bosses together; those who are still to come have all of theirs.
-double GetBossShare(BattleType type, int count)
+// HP ratio of all bosses together, including those that are still to come.
+double GetBossHpRatio(BattleType type, int count)
 {
     double share = count;
     for (const BattleUnit& unit : Battle().GetTeam(TeamSide::ENEMY))
@@ -95,7 +95,7 @@ void UILobbyBattle::OnCreate()
     Bind("Common/GiveUp", &UILobbyBattle::GiveUp);
 }
 
-// --- which battle ---
+// --- the kind of battle ---
 
 void UILobbyBattle::ShowBattle(BattleType type)
 {
@@ -120,17 +120,17 @@ void UILobbyBattle::ShowBattle(BattleType type)
 
 void UILobbyBattle::RefreshStage()
 {
-    const std::string title = WriteTitle(Battle().GetBattleType());
+    const std::string title = GetTitle(Battle().GetBattleType());
     SetShown("Common/Stage", !title.empty());
     SetText("Common/Stage/Text", title);
 }
 
-// --- the stage's boss ---
+// --- the stage boss ---
 
 void UILobbyBattle::ShowBoss()
 {
     ShowBattle(BattleType::LOBBY_STAGE_BOSS);
-    m_boss->ShowArrival(WriteTitle(BattleType::LOBBY_STAGE_BOSS));
+    m_boss->ShowArrival(GetTitle(BattleType::LOBBY_STAGE_BOSS));
 }
 
 void UILobbyBattle::ShowBossEnd(bool bClear)
@@ -143,10 +143,10 @@ void UILobbyBattle::RefreshAutoBoss()
 {
     const UserStateFlags& flags = Player().StateFlags();
     const auto show = [this](const std::string& button, bool bOn) {
-        for (const char* part : {"On", "IconOn"})
-            SetShown(fmt::format("{}/{}", button, part), bOn);
-        for (const char* part : {"Off", "IconOff"})
-            SetShown(fmt::format("{}/{}", button, part), !bOn);
+        for (const char* child : {"On", "IconOn"})
+            SetShown(fmt::format("{}/{}", button, child), bOn);
+        for (const char* child : {"Off", "IconOff"})
+            SetShown(fmt::format("{}/{}", button, child), !bOn);
     };
     show("Common/StageAuto", flags.IsAutoBoss());
     show("Common/StageRetry", flags.GetBossRetryCount() > 0);
@@ -158,7 +158,7 @@ bool UILobbyBattle::HasAutoStopped() const
     return m_boss->HasAutoStopped();
 }
 
-void UILobbyBattle::ForgetAuto()
+void UILobbyBattle::SuppressAutoStoppedHint()
 {
     m_boss->SetAuto(false);
 }
@@ -183,14 +183,14 @@ void UILobbyBattle::TryStartStageBoss()
 
 void UILobbyBattle::GiveUp()
 {
-    ForgetAuto();
+    SuppressAutoStoppedHint();
     if (!Battle().IsInDungeon())
         Battle().EndStageBoss(true);
     else if (!Battle().IsBattleHeld())
         Battle().EndBattle(true);
 }
 
-// --- how it stands ---
+// --- the state of the battle ---
 
 void UILobbyBattle::OnUpdate()
 {
@@ -211,7 +211,7 @@ void UILobbyBattle::ShowKills()
     SetText("Lobby/StageGauge/Text", fmt::format("KILL: {:.0f}", Battle().GetBattleScore()));
 }
 
-// Once the time is over the last state stays.
+// Keeps the last state when the time is over.
 void UILobbyBattle::ShowBossGauge()
 {
     const BattleType type = Battle().GetBattleType();
@@ -222,10 +222,10 @@ void UILobbyBattle::ShowBossGauge()
         return;
     const int count = CountOpponents(type);
     const double left = std::max(0.0, count - Battle().GetBattleScore());
-    const double share = count > MostBosses ? left / count : GetBossShare(type, count);
-    m_boss->Watch(left <= 0);
+    const double share = count > MaxBosses ? left / count : GetBossHpRatio(type, count);
+    m_boss->ShowHits(left <= 0);
     Find<Image>("LobbyBoss/BossGauge/Image").SetFill(static_cast<float>(share));
-    const double percent = share * 100; // a boss who stands has at least one; nine figures together are rounded
+    const double percent = share * 100; // a living boss has at least 1%; the figures of FIGURE_DUNGEON are rounded
     SetText("LobbyBoss/BossGauge/Text",
             type == BattleType::DAILY_DUNGEON
                 ? fmt::format("{:.0f} / {}", left, count)
@@ -236,14 +236,13 @@ void UILobbyBattle::ShowBossGauge()
 void UILobbyBattle::ShowBuffs(UIHpBar& bar)
 {
     const BattleUnit& boss = BossPresentation::GetBoss();
-    const bool bAlone = boss.IsFighting() && boss.GetKind() != UnitKind::CHAR;
-    bar.GetObject().SetActive(bAlone);
+    const bool bVisible = boss.IsFighting() && boss.GetKind() != UnitKind::CHAR;
+    bar.GetObject().SetActive(bVisible);
     UIHpBar::ShownBuffs shown;
-    if (bAlone)
+    if (bVisible)
         bar.Show(boss, shown);
 }
 
-// A new score makes its number jump.
 void UILobbyBattle::ShowScore()
 {
     const BattleType type = Battle().GetBattleType();

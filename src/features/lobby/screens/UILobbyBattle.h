@@ -1,5 +1,5 @@
-// The middle of the lobby: the state of the running fight, and its buttons. Each kind of battle has a panel of its own;
-// the road has the buttons for its boss.
+// The middle of the lobby: the state of the running battle, and its buttons. Each kind of battle has a panel of its
+// own; that of the road has the buttons for the stage boss.
 #pragma once
 
 #include "battle/BattleTypeInfo.h"
@@ -17,12 +17,12 @@ class UIPopupArenaRound;
 class UILobbyBattle : public View
 {
 public:
-    void ShowBattle(BattleType type); // a new one, or its next round
-    void ShowBoss();                  // comes on
+    void ShowBattle(BattleType type); // a new battle, or its next round
+    void ShowBoss();                  // the stage boss appears
     void ShowBossEnd(bool bClear);
     void RefreshAutoBoss();
-    bool HasAutoStopped() const; // by itself, with the last fight
-    void ForgetAuto();           // the player ends the fight himself
+    bool HasAutoStopped() const;    // auto boss has switched itself off after the last fight
+    void SuppressAutoStoppedHint(); // the player ends the fight
     void RefreshStage();
 
     void OnCreate() override;

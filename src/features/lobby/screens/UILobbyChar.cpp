@@ -16,7 +16,7 @@ namespace lantern {
 
 namespace {
 
-constexpr double OpenedAfter = 1.8;
+constexpr double UnlockDelay = 1.8;
 
 const BattleUnit& GetUnit(int index)
 {
@@ -35,8 +35,9 @@ void UILobbyChar::OnCreate()
 
 int UILobbyChar::GetUnlockStage() const
 {
-    constexpr int alwaysOpen = GameConstants::TeamUnitCount - static_cast<int>(GameConstants::SlotUnlockStages.size());
-    return m_nIndex < alwaysOpen ? 0 : GameConstants::SlotUnlockStages.at(m_nIndex - alwaysOpen);
+    constexpr int InitialSlots =
+        GameConstants::TeamUnitCount - static_cast<int>(GameConstants::SlotUnlockStages.size());
+    return m_nIndex < InitialSlots ? 0 : GameConstants::SlotUnlockStages.at(m_nIndex - InitialSlots);
 }
 
 void UILobbyChar::Reset(int index)
@@ -46,7 +47,7 @@ void UILobbyChar::Reset(int index)
     const bool bEmpty = charId <= 0;
     const bool bLocked = !IsStageReached(GetUnlockStage());
     if (std::exchange(m_bLocked, bLocked) && !bLocked)
-        ShowOpenedAsync().Forget();
+        ShowUnlockedAsync().Forget();
     SetShown("IconMask/Icon", !bEmpty);
     SetShown("IconMask/Frame", !bEmpty);
     SetShown("HPGauge", !bEmpty);
@@ -60,10 +61,10 @@ void UILobbyChar::Reset(int index)
     OnUpdate();
 }
 
-// The stage that opened it is celebrated first.
-Task<> UILobbyChar::ShowOpenedAsync()
+// After the animation of the stage that has unlocked it.
+Task<> UILobbyChar::ShowUnlockedAsync()
 {
-    co_await Delay(OpenedAfter);
+    co_await Delay(UnlockDelay);
     ShowGain(GetObject());
     Tween::ShakeScale(GetObject(), 0.8f, 4, 20);
     SoundService::Instance().PlaySound(SoundId::UI_BOX_OPENED);

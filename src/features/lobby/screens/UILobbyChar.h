@@ -1,4 +1,4 @@
-// A place in the party: its hero, with HP and the skill's cooldown. Some places open with the player's best stage.
+// A party slot: its hero, with HP and the skill's cooldown. Some slots unlock with the player's best stage.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -15,12 +15,12 @@ public:
     void OnUpdate() override;
 
 private:
-    int GetUnlockStage() const; // 0: it always was
-    Task<> ShowOpenedAsync();
+    int GetUnlockStage() const; // 0: always unlocked
+    Task<> ShowUnlockedAsync();
     void OnClickSlot();
 
     int m_nIndex = 0;
-    bool m_bLocked = false; // when it was last filled
+    bool m_bLocked = false; // at the last Reset
     HpGauge m_gauge;
     SceneObject* m_die = nullptr;
     Image* m_coolTime = nullptr;

@@ -26,11 +26,11 @@ namespace {
 constexpr float ShownX = 350;
 constexpr float HiddenX = 645;
 
-// What the panel shows, whatever it comes from.
-struct GuideNote
+// The current task for display.
+struct GuideTask
 {
     TextId header;
-    std::string words;
+    std::string text;
     GoodsType goods;
     std::int64_t amount;
     std::int64_t progress;
@@ -38,22 +38,22 @@ struct GuideNote
 };
 
 template <class Row>
-GuideNote MakeNote(TextId header, const Row& row, std::int64_t progress)
+GuideTask MakeGuideTask(TextId header, const Row& row, std::int64_t progress)
 {
     const RewardEntry reward = row.GetRewards().empty() ? RewardEntry() : row.GetRewards().front();
     return {header, GetText(row.GetId()), reward.GetGoodsType(), reward.GetMaxCount(), progress, row.GetProgress()};
 }
 
-GuideNote MakeNote()
+GuideTask MakeGuideTask()
 {
     const PlayerData& player = Player();
     switch (player.Guide().GetState()) {
     case GuideState::GUIDE:
-        return MakeNote(TextId::GuideHeader, player.Guide().GetCurrent().GetRow(),
-                        player.Guide().GetCurrent().GetCount());
+        return MakeGuideTask(TextId::GuideHeader, player.Guide().GetCurrent().GetRow(),
+                             player.Guide().GetCurrent().GetCount());
     case GuideState::STORY:
-        return MakeNote(TextId::StoryHeader, player.Story().GetCurrent()->GetRow(),
-                        player.Story().GetCurrent()->GetProgress());
+        return MakeGuideTask(TextId::StoryHeader, player.Story().GetCurrent()->GetRow(),
+                             player.Story().GetCurrent()->GetProgress());
     default:
         break;
     }
@@ -62,21 +62,21 @@ GuideNote MakeNote()
             mission.GetProgress(), mission.GetGoal()};
 }
 
-// A thing on a screen, brought into view when it stands in a list; none when it isn't shown.
-SceneObject* FindPlace(const SceneObject& screen, std::string_view path)
+// An object on the screen, scrolled into view; null when it isn't shown.
+SceneObject* FindShownObject(const SceneObject& screen, std::string_view path)
 {
-    SceneObject* place = path.empty() ? nullptr : screen.Find(path);
-    if (!place || !place->IsActive())
+    SceneObject* object = path.empty() ? nullptr : screen.Find(path);
+    if (!object || !object->IsActive())
         return nullptr;
-    if (auto* list = place->GetComponentInParent<ScrollView>())
-        list->ScrollIntoView(*place);
-    return place;
+    if (auto* list = object->GetComponentInParent<ScrollView>())
+        list->ScrollIntoView(*object);
+    return object;
 }
 
 void Press(const SceneObject& screen, std::string_view path)
 {
-    if (SceneObject* place = FindPlace(screen, path))
-        if (auto* button = place->GetComponent<Button>())
+    if (SceneObject* object = FindShownObject(screen, path))
+        if (auto* button = object->GetComponent<Button>())
             button->OnClick();
 }
 
@@ -94,18 +94,18 @@ void UILobbyGuide::Refresh()
     Tween::MoveX(GetObject(), bHide ? HiddenX : ShownX, 0.1f, Ease::OutSine);
     Find("btnHide/Icon").SetRotation({0, 0, bHide ? 180.0f : 0.0f});
 
-    const GuideNote note = MakeNote();
-    const bool bComplete = note.progress >= note.goal;
+    const GuideTask task = MakeGuideTask();
+    const bool bComplete = task.progress >= task.goal;
     SetShown("Fresh", bComplete);
     SetShown("btnReceive", bComplete);
     SetShown("Bar", !bComplete);
-    Find<Image>("Icon").SetSprite(GetSprite(GameUtil::GetGoodsIconName(note.goods)));
-    SetText("TextReward", GameUtil::FormatThousands(note.amount));
-    SetText("TextMission", GetText(note.header));
-    SetText("Text", note.words);
+    Find<Image>("Icon").SetSprite(GetSprite(GameUtil::GetGoodsIconName(task.goods)));
+    SetText("TextReward", GameUtil::FormatThousands(task.amount));
+    SetText("TextMission", GetText(task.header));
+    SetText("Text", task.text);
     Find<Image>("Bar/ImgGauge")
-        .SetFill(static_cast<float>(note.progress) / static_cast<float>(std::max<std::int64_t>(1, note.goal)));
-    SetText("Bar/Text", fmt::format("{}/{}", note.progress, note.goal));
+        .SetFill(static_cast<float>(task.progress) / static_cast<float>(std::max<std::int64_t>(1, task.goal)));
+    SetText("Bar/Text", fmt::format("{}/{}", task.progress, task.goal));
 }
 
 void UILobbyGuide::ToggleGuideHide()
@@ -136,7 +136,7 @@ Task<> UILobbyGuide::RunGuide()
         break;
     }
     if (rewards.empty()) {
-        Lead();
+        OpenTask();
         co_return;
     }
     co_await player.Host().ApplyRewardsAsync(std::move(rewards), source);
@@ -146,20 +146,20 @@ Task<> UILobbyGuide::RunGuide()
 void UILobbyGuide::PointAtTask()
 {
     const GuideTarget guideTarget = FindGuideTarget(Player());
-    const GuideNote note = MakeNote();
-    const bool bHere =
-        note.progress < note.goal && guideTarget.menu == LobbyMenuKind::NONE && guideTarget.screen == PopupId::None;
-    SceneObject* place = bHere ? FindPlace(*GetObject().GetParent(), guideTarget.finger) : nullptr;
-    UIManager::Instance().ShowGuideFinger(place ? *place : GetObject());
+    const GuideTask task = MakeGuideTask();
+    const bool bInLobby =
+        task.progress < task.goal && guideTarget.menu == LobbyMenuKind::NONE && guideTarget.screen == PopupId::None;
+    SceneObject* button = bInLobby ? FindShownObject(*GetObject().GetParent(), guideTarget.finger) : nullptr;
+    UIManager::Instance().ShowGuideFinger(button ? *button : GetObject());
 }
 
-void UILobbyGuide::Lead()
+void UILobbyGuide::OpenTask()
 {
     const GuideTarget guideTarget = FindGuideTarget(Player());
-    SceneObject* place = GetObject().GetParent();
-    const auto follow = [&](PopupId screen) {
-        UIPopupBase* opened = UIManager::Instance().GetOpenPopup(screen);
-        place = opened ? &opened->GetObject() : nullptr;
+    SceneObject* screen = GetObject().GetParent();
+    const auto follow = [&](PopupId id) {
+        UIPopupBase* opened = UIManager::Instance().GetOpenPopup(id);
+        screen = opened ? &opened->GetObject() : nullptr;
     };
     if (guideTarget.menu != LobbyMenuKind::NONE) {
         UILobbyMenu::Open(guideTarget.menu);
@@ -169,11 +169,11 @@ void UILobbyGuide::Lead()
         UIManager::Instance().OpenScreen(guideTarget.screen);
         follow(guideTarget.screen);
     }
-    if (!place)
+    if (!screen)
         return;
-    Press(*place, guideTarget.press);
-    Press(*place, guideTarget.pressNext);
-    if (SceneObject* target = FindPlace(*place, guideTarget.finger))
+    Press(*screen, guideTarget.press);
+    Press(*screen, guideTarget.pressNext);
+    if (SceneObject* target = FindShownObject(*screen, guideTarget.finger))
         UIManager::Instance().ShowGuideFinger(*target);
 }
 

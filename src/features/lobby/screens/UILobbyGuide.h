@@ -1,5 +1,5 @@
-// The note of what to do next: a step of the guide, of the story, or a mission. A tap takes the reward of a finished
-// one; otherwise it leads to the place where it is done.
+// The panel of the player's current task: a step of the guide or the story, or a mission. A tap claims the reward of a
+// finished task, and otherwise opens the screen where it is done.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -11,13 +11,13 @@ class UILobbyGuide : public View
 {
 public:
     void Refresh();
-    void PointAtTask(); // where the lobby has it and it isn't done yet; else at the note itself
+    void PointAtTask(); // points a finger at its button in the lobby, or else at this panel
     void OnCreate() override;
 
 private:
     Task<> RunGuide();
     void ToggleGuideHide();
-    void Lead();
+    void OpenTask();
 };
 
 } // namespace lantern

@@ -32,9 +32,9 @@ constexpr EnumArray<LobbySubMenuKind, PopupId> SubMenuScreens{{UIPopupDPS, UIPop
                                                                UIPopupAttend, UIPopupRanking, UIPopupPass, UIPopupQuest,
                                                                UIPopupSleep, UIPopupNotice}};
 
-constexpr int SummonsWorthIt = 10;
-constexpr int LevelsWorthIt = 10;
-constexpr int CloversText = 97003; // as rewards are called
+constexpr int MinSummons = 10;
+constexpr int MinLevels = 10;
+constexpr int CloversText = 97003; // the name of the goods
 
 bool HasEventWithLastDay()
 {
@@ -45,25 +45,25 @@ bool HasEventWithLastDay()
     });
 }
 
-// Whether the player has EXP for many levels of a hero in the party.
-bool HasLevelsToSpare()
+// Whether the player has EXP for several levels of a hero in the party.
+bool CanAffordLevels()
 {
     const CharacterCollection& heroes = Player().Characters();
     const double exp = Player().Profile().GetGoods(GoodsType::EXP);
     return std::ranges::any_of(heroes.GetCurrentDeck().GetSlots(), [&heroes, exp](int id) {
         const OwnedCharacter* hero = id ? heroes.GetCharacter(id) : nullptr;
         return hero && hero->GetLevel() < hero->GetMaxLevel() && hero->GetQuantity() >= hero->GetLevelUpCardCost() &&
-               exp >= LevelsWorthIt * hero->GetLevelUpExpCost();
+               exp >= MinLevels * hero->GetLevelUpExpCost();
     });
 }
 
-// Where the party gets stronger at once, the greatest step first.
-LobbyMenuKind FindWhatHelps()
+// The screen where the party can be upgraded most at once.
+LobbyMenuKind FindUpgradeMenu()
 {
     const PlayerData& player = Player();
-    if (player.Characters().CanTranscendAny() || HasLevelsToSpare())
+    if (player.Characters().CanTranscendAny() || CanAffordLevels())
         return LobbyMenuKind::CHAR;
-    if (player.Profile().GetGoods(GoodsType::CRYSTAL) >= SummonsWorthIt * SummonCollection::CrystalsPerSummon)
+    if (player.Profile().GetGoods(GoodsType::CRYSTAL) >= MinSummons * SummonCollection::CrystalsPerSummon)
         return LobbyMenuKind::SUMMON;
     const bool bCanGrow = std::ranges::any_of(GetGrowStatRows(), [&player](const GrowStatRow& row) {
         return row.tab == GrowTabType::ENCHANT && player.GrowStats().CanLevelUp(row.stat);
@@ -81,14 +81,14 @@ void UILobbyMenu::OnCreate()
         Bind(fmt::format("Sub/Grid/{}", EnumName(menu)), &UILobbyMenu::OnClickSubMenu, menu);
     Bind("Menu", &UILobbyMenu::ShowSubMenu);
     Bind("Sub/BgEsc", &UILobbyMenu::HideSubMenu);
-    Bind("AutoStopped", &UILobbyMenu::OnClickNote);
+    Bind("AutoStopped", &UILobbyMenu::OnClickAutoStoppedNote);
 }
 
 void UILobbyMenu::Reset()
 {
     RemoveExpiredBanners(Player());
     HideSubMenu();
-    HideNote();
+    HideAutoStoppedNote();
     Refresh();
 }
 
@@ -103,7 +103,7 @@ void UILobbyMenu::Refresh()
 
 void UILobbyMenu::ShowUpgradeHint(bool bAutoStopped)
 {
-    const LobbyMenuKind menu = FindWhatHelps();
+    const LobbyMenuKind menu = FindUpgradeMenu();
     HopForAttention(Find(fmt::format("Default/UILobbyMenuButton{}", ToInt(menu) + 1)));
     if (!bAutoStopped)
         return;
@@ -111,10 +111,10 @@ void UILobbyMenu::ShowUpgradeHint(bool bAutoStopped)
     SetText("AutoStopped/Text", GameUtil::Format(GetText(TextId::AutoBossStopped), GetText(MenuNames[menu])));
 }
 
-void UILobbyMenu::OnClickNote()
+void UILobbyMenu::OnClickAutoStoppedNote()
 {
-    HideNote();
-    Open(FindWhatHelps());
+    HideAutoStoppedNote();
+    Open(FindUpgradeMenu());
 }
 
 PopupId UILobbyMenu::GetScreen(LobbyMenuKind menu)

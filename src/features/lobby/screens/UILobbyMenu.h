@@ -1,4 +1,4 @@
-// The way to all other screens: five lanterns along the lower edge, a menu of ten more, gifts at the side.
+// Navigation to all other screens: five main buttons along the lower edge, a menu with ten more, and gifts at the side.
 #pragma once
 
 #include "core/ScreenTypes.h"
@@ -10,17 +10,17 @@ class UILobbyMenu : public View
 {
 public:
     void Reset();
-    void Refresh(); // which gifts there are today
+    void Refresh(); // shows the gifts that are available today
 
-    // One of the five main screens. Dungeons may refuse, with a message.
+    // Opens one of the five main screens. For dungeons a message may say why not.
     static void Open(LobbyMenuKind menu);
     static PopupId GetScreen(LobbyMenuKind menu);
 
-    // After a defeat: the lantern behind which the party can grow stronger now hops. Where auto boss has ended with it,
-    // a note stays that leads there.
+    // After a defeat: the button of the screen where the party can be upgraded hops. If auto boss has stopped, a note
+    // says so and leads there.
     void ShowUpgradeHint(bool bAutoStopped);
-    void HideNote() { SetShown("AutoStopped", false); }
-    bool HideSubMenu(); // false: it was not open
+    void HideAutoStoppedNote() { SetShown("AutoStopped", false); }
+    bool HideSubMenu(); // false when it wasn't open
 
     void OnCreate() override;
 
@@ -28,7 +28,7 @@ private:
     void OnClickMenu(LobbyMenuKind menu);
     void OnClickSubMenu(LobbySubMenuKind menu);
     void ShowSubMenu();
-    void OnClickNote();
+    void OnClickAutoStoppedNote();
 };
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-// One line of what the party has just earned. New lines push the others down; each fades by itself.
+// A line with goods that the party has just earned. New lines push the others down; each fades by itself.
 #pragma once
 
 #include "core/GoodsTypes.h"
@@ -17,7 +17,7 @@ public:
 private:
     GoodsType m_eGoods = GoodsType::GOLD;
     double m_dAmount = 0;
-    float m_fTime = 0; // that it still shows
+    float m_fTime = 0; // until it disappears
 };
 
 } // namespace lantern

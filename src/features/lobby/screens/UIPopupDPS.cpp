@@ -81,13 +81,13 @@ void UIPopupDPS::SetPlay(bool bPlay)
 
 void UIPopupDPS::OnClickChange()
 {
-    m_bSum = !m_bSum;
+    m_bTotal = !m_bTotal;
     Refresh();
 }
 
-std::string UIPopupDPS::Write(double damage) const
+std::string UIPopupDPS::FormatDamage(double damage) const
 {
-    return GameUtil::FormatBigNumber(m_bSum ? damage : damage / std::max(1.0, m_elapsed));
+    return GameUtil::FormatBigNumber(m_bTotal ? damage : damage / std::max(1.0, m_elapsed));
 }
 
 void UIPopupDPS::Show(ListScroll scroll)
@@ -103,11 +103,11 @@ void UIPopupDPS::Show(ListScroll scroll)
     std::ranges::sort(units, std::greater(), &BattleUnit::GetTotalDamage);
 
     const std::string& sum = GetText(TextId::TotalDamage);
-    SetText("Background/TextTitle", m_bSum ? sum : "DPS");
-    SetText("Bottom/Change/Text", m_bSum ? "DPS" : sum); // names the other one
+    SetText("Background/TextTitle", m_bTotal ? sum : "DPS");
+    SetText("Bottom/Change/Text", m_bTotal ? "DPS" : sum); // the other mode
     SetText("Info/TextTimeValue", fmt::format("{:.0f}{}", std::floor(m_elapsed), GetText(TextId::SecondsSuffix)));
-    SetText("Info/TextDamage", GetText(m_bSum ? TextId::MeterDamage : TextId::MeterDamagePerSecond));
-    SetText("Info/TextDamageValue", Write(total));
+    SetText("Info/TextDamage", GetText(m_bTotal ? TextId::MeterDamage : TextId::MeterDamagePerSecond));
+    SetText("Info/TextDamageValue", FormatDamage(total));
     SetShown("Bottom/Stop", m_bPlay);
     SetShown("Bottom/Play", !m_bPlay);
 
@@ -117,7 +117,7 @@ void UIPopupDPS::Show(ListScroll scroll)
         units,
         [&](UIPopupDPSItem& row, const BattleUnit* unit) {
             const double damage = unit->GetTotalDamage();
-            row.Reset(*unit, ++rank, Write(damage), best > 0 ? damage / best : 0);
+            row.Reset(*unit, ++rank, FormatDamage(damage), best > 0 ? damage / best : 0);
         },
         scroll);
 }

@@ -1,4 +1,4 @@
-// The damage meter: how much damage each hero does. It counts while it is open, and the fight goes on above it.
+// Damage meter: total damage or DPS of each hero. It measures while it is open, and the battle goes on above it.
 #pragma once
 
 #include "ui/shared/RowList.h"
@@ -12,7 +12,7 @@ class BattleUnit;
 class UIPopupDPSItem : public View
 {
 public:
-    // `damage` as the meter writes it; `share` of the best one's.
+    // `share`: of the best hero's damage.
     void Reset(const BattleUnit& unit, int rank, const std::string& damage, double share);
     void OnCreate() override;
 
@@ -34,11 +34,11 @@ private:
     void SetPlay(bool bPlay);
     void OnClickChange();
     void Show(ListScroll scroll);
-    std::string Write(double damage) const;
+    std::string FormatDamage(double damage) const;
 
     RowList<UIPopupDPSItem> m_rows;
     bool m_bPlay = true;
-    bool m_bSum = false; // all damage, or that of a second
+    bool m_bTotal = false; // total damage, or DPS
     double m_elapsed = 0;
     double m_secondsToRefresh = 0;
 };

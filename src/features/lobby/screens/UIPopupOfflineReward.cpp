@@ -25,12 +25,12 @@ LANTERN_SCREEN(UIPopupOfflineReward);
 
 namespace {
 
-constexpr std::int64_t LongestTime = GameConstants::SecondsPerDay;
-constexpr int PatientAdverts = 3;  // after so many adverts that weren't available the reward is doubled anyway
-constexpr float SpawnTimer = 0.9f; // so that the first enemies come at once
-constexpr float KillShare = 0.5f;  // of the kills that the party would make in the running game
+constexpr std::int64_t MaxSeconds = GameConstants::SecondsPerDay;
+constexpr int MaxFailedAdverts = 3; // then the reward is doubled without one
+constexpr float SpawnTimer = 0.9f;  // so that the first enemies spawn at once
+constexpr float KillShare = 0.5f;   // of the kills during play
 
-std::string WriteTime(std::int64_t seconds)
+std::string FormatTime(std::int64_t seconds)
 {
     const std::int64_t minutes = std::max<std::int64_t>(1, seconds / 60);
     const std::string& minute = GetText(TextId::MinutesSuffix);
@@ -50,13 +50,13 @@ void UIPopupOfflineReward::OnCreate()
 void UIPopupOfflineReward::Reset()
 {
     const PlayerData& player = Player();
-    m_seconds = std::clamp<std::int64_t>(GameUtil::GetServerTimeSeconds() - player.GetTimeStamp(), 0, LongestTime);
+    m_seconds = std::clamp<std::int64_t>(GameUtil::GetServerTimeSeconds() - player.GetTimeStamp(), 0, MaxSeconds);
     m_kills = std::llround(static_cast<float>(m_seconds * GameConstants::IdleKillRate) * KillShare);
     m_rewards = ComputeStageRewards(player, m_kills, player.Profile().GetStage());
     m_failedAdverts = 0;
-    m_bTaken = false;
+    m_bClaimed = false;
 
-    SetText("Time/TextTime", WriteTime(m_seconds));
+    SetText("Time/TextTime", FormatTime(m_seconds));
     SetText("Time/TextDesc", fmt::format("[{}]", GetText(TextId::OfflineTimeLimit)));
     SetText("Item (1)/Text", GameUtil::FormatBigNumber(m_rewards.gold));
     SetText("Item (2)/Text", GameUtil::FormatBigNumber(m_rewards.exp));
@@ -68,17 +68,17 @@ void UIPopupOfflineReward::Reset()
 Task<> UIPopupOfflineReward::OnClickAD()
 {
     const bool bWatched = co_await Player().Host().ShowAdvertAsync();
-    if (!bWatched && ++m_failedAdverts < PatientAdverts)
+    if (!bWatched && ++m_failedAdverts < MaxFailedAdverts)
         co_return;
     if (!bWatched)
         ShowMessage(TextId::DoubledWithoutAd, 5);
     co_await ReceiveAsync(2);
 }
 
-// Closes the screen even if saving fails, so that the reward can't be taken twice.
+// Closes the screen even if saving fails, so that the reward can't be claimed twice.
 Task<> UIPopupOfflineReward::ReceiveAsync(int factor)
 {
-    if (std::exchange(m_bTaken, true))
+    if (std::exchange(m_bClaimed, true))
         co_return;
     PlayerData& player = Player();
     const auto amount = [factor](double single) { return static_cast<std::int64_t>(single * factor); };

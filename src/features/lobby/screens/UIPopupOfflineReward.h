@@ -1,4 +1,5 @@
-// What the party earned while the player was away. It can't be closed, only taken: as it is, or twice for an advert.
+// Offline reward: what the party earned while the player was away. It can't be closed, only claimed, once or with an
+// advert twice.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -25,7 +26,7 @@ private:
     std::int64_t m_kills = 0;
     StageRewards m_rewards;
     int m_failedAdverts = 0;
-    bool m_bTaken = false;
+    bool m_bClaimed = false;
 };
 
 } // namespace lantern

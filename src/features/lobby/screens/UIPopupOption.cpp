@@ -51,7 +51,6 @@ constexpr struct
     {"Battery", &GameOptions::GetBatterySaver, &GameOptions::SetBatterySaver},
 };
 
-// Entries that open a screen.
 constexpr std::pair<std::string_view, PopupId> Openers[] = {{"Language", PopupId::UIPopupLanguage},
                                                             {"InviteFriend", PopupId::UIPopupInviteFriend},
                                                             {"Delete", PopupId::UIPopupAccountDelete}};

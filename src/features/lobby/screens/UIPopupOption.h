@@ -1,4 +1,4 @@
-// The player's options, the account, and ways out of the game: community, support, terms.
+// Options, account, and links to community, support and terms.
 #pragma once
 
 #include "engine/async/Task.h"

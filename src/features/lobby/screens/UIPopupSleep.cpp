@@ -27,12 +27,12 @@ LANTERN_SCREEN(UIPopupSleep);
 
 namespace {
 
-constexpr float WakeDistance = 333;  // of the drag, in units of the canvas
-constexpr int FramesPerPicture = 10; // three a second
-constexpr float Growth = 0.0012f;    // of the lantern, for each of them
+constexpr float WakeDistance = 333;     // of the drag, in units of the canvas
+constexpr int SleepRenderInterval = 10; // frames
+constexpr float DragScale = 0.0012f;    // by which the lantern grows for each unit of the drag
 
-// What is hidden while the game sleeps.
-std::vector<WeakRef<SceneObject>> FindShownGame()
+// The objects that are hidden meanwhile.
+std::vector<WeakRef<SceneObject>> FindGameObjects()
 {
     const UIManager& ui = UIManager::Instance();
     std::vector<WeakRef<SceneObject>> shown{ui.GetBattle3D(), ui.GetTfUIEffect()};
@@ -41,8 +41,8 @@ std::vector<WeakRef<SceneObject>> FindShownGame()
     return shown;
 }
 
-// Redraws the lobby, which gets no updates while the game sleeps.
-void TellLobby()
+// The lobby has received no updates meanwhile.
+void RefreshLobby()
 {
     for (const LobbyPart part : EnumMembers<LobbyPart>())
         Player().Host().RefreshLobby(part);
@@ -50,7 +50,7 @@ void TellLobby()
 }
 
 // "3h 05m": the two largest units.
-std::string WriteDuration(int seconds)
+std::string FormatDuration(int seconds)
 {
     const std::string& hour = GetText(TextId::HoursSuffix);
     const std::string& minute = GetText(TextId::MinutesSuffix);
@@ -68,7 +68,7 @@ void UIPopupSleep::OnCreate()
 {
     auto& button = Find<Button>("UIPopupSleepButton");
     button.SetOnPress([this](int) {
-        m_pressPlace = PointerInput::Get().GetTouch().value_or(Vec2());
+        m_pressPosition = PointerInput::Get().GetTouch().value_or(Vec2());
         m_bPressed = true;
     });
     button.SetOnRelease([this] { m_bPressed = false; });
@@ -81,7 +81,7 @@ void UIPopupSleep::Reset()
     m_bAsleep = true;
     GameOptions::Instance().SetSleep(true);
     SoundService::Instance().StopBgm();
-    m_hidden = FindShownGame();
+    m_hidden = FindGameObjects();
     for (const WeakRef<SceneObject>& object : m_hidden)
         object->SetActive(false);
     BattleModeManager::Get().SetSleepKillCount(0);
@@ -103,31 +103,31 @@ void UIPopupSleep::OnHide()
     GameOptions::Instance().SetSleep(false);
     Application::Get().SetRenderInterval(1);
     for (const WeakRef<SceneObject>& object : std::exchange(m_hidden, {}))
-        if (object) // it may be the whole game that ends
+        if (object) // the game may be closing
             object->SetActive(true);
     if (Player().IsLoaded())
-        TellLobby();
+        RefreshLobby();
     if (const BattleType battle = BattleModeManager::Get().GetBattleType(); battle != BattleType::NONE)
         SoundService::Instance().PlaySound(GetBattleTypeInfo(battle).music);
 }
 
 void UIPopupSleep::OnUpdate()
 {
-    Drag();
+    UpdateDrag();
     m_elapsed += Clock::Get().GetDelta();
     m_secondsToRefresh -= Clock::Get().GetDelta();
     if (m_secondsToRefresh <= 0)
         Refresh();
 }
 
-// The lantern grows with the drag, until it wakes up.
-void UIPopupSleep::Drag()
+// The lantern grows with the drag, until the screen closes.
+void UIPopupSleep::UpdateDrag()
 {
     const auto touch = PointerInput::Get().GetTouch();
-    const Vec2 way = m_bPressed && touch ? *touch - m_pressPlace : Vec2();
-    Application::Get().SetRenderInterval(m_bPressed ? 1 : FramesPerPicture);
-    Find("UIPopupSleepButton/Root").SetScale(1 + way.Length() * Growth);
-    if (way.Length() > WakeDistance)
+    const Vec2 drag = m_bPressed && touch ? *touch - m_pressPosition : Vec2();
+    Application::Get().SetRenderInterval(m_bPressed ? 1 : SleepRenderInterval);
+    Find("UIPopupSleepButton/Root").SetScale(1 + drag.Length() * DragScale);
+    if (drag.Length() > WakeDistance)
         OnRelease();
 }
 
@@ -139,7 +139,7 @@ void UIPopupSleep::Refresh()
     SetText("Root/TextTime", fmt::format("{}:{:02}", (now.tm_hour + 11) % 12 + 1, now.tm_min));
     SetText("Root/TextDate", fmt::format("{:%Y-%m-%d}", now));
     SetText("Root/TextProgress",
-            fmt::format("{} {}", WriteDuration(static_cast<int>(m_elapsed)), GetText(TextId::AsleepSuffix)));
+            fmt::format("{} {}", FormatDuration(static_cast<int>(m_elapsed)), GetText(TextId::AsleepSuffix)));
     SetText("Root/TextStage", fmt::format("STAGE {}", profile.GetStage()));
     SetText("Root/TextKill", GameUtil::Format(GetText(TextId::SleepKills),
                                               GameUtil::FormatThousands(BattleModeManager::Get().GetSleepKillCount())));

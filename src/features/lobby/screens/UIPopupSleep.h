@@ -1,5 +1,4 @@
-// Saves the battery while the party fights on: a dark page with a clock and what was earned since it opened. A drag
-// wakes the game.
+// Power-saving screen while the party fights on: a clock, and what was earned since it opened. A drag closes it.
 #pragma once
 
 #include "ui/UIPopupBase.h"
@@ -18,11 +17,11 @@ public:
 
     void OnCreate() override;
     void OnUpdate() override;
-    void OnHide() override; // wakes the game, however it closes
+    void OnHide() override; // restores the game, however the screen is closed
 
 private:
     void RefreshAutoBoss();
-    void Drag();
+    void UpdateDrag();
 
     std::vector<WeakRef<SceneObject>> m_hidden;
     double m_goldAtStart = 0;
@@ -30,7 +29,7 @@ private:
     double m_secondsToRefresh = 0;
     bool m_bAsleep = false;
     bool m_bPressed = false;
-    Vec2 m_pressPlace;
+    Vec2 m_pressPosition;
 };
 
 } // namespace lantern

@@ -76,7 +76,7 @@ void UIPopupStageDrop::Refresh()
     Player().Host().RefreshDots();
 }
 
-// --- choosing ---
+// --- selecting a stage ---
 
 // The slider's handler sets a rounded stage, so the exact one is set afterwards.
 void UIPopupStageDrop::SetStage(std::int64_t stage)
@@ -102,7 +102,7 @@ void UIPopupStageDrop::OnEndEditStage(const std::string& text)
     SetStage(std::min(ReadStage(text), GetBest()));
 }
 
-// --- going there ---
+// --- travelling ---
 
 void UIPopupStageDrop::OnClickMove()
 {

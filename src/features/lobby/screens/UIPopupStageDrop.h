@@ -1,4 +1,4 @@
-// Travel: back to any stage up to the best one. And what every hundredth stage brings.
+// Travel to any stage up to the best one, and the reward for every hundredth stage.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -31,8 +31,8 @@ private:
     Slider* m_slider = nullptr;
     InputField* m_input = nullptr;
     UIGoodsItem* m_reward = nullptr;
-    std::int64_t m_nStage = 1;     // that is chosen
-    std::int64_t m_shownBest = -1; // while the screen is open, the party goes on
+    std::int64_t m_nStage = 1;     // selected
+    std::int64_t m_shownBest = -1; // the party goes on while the screen is open
 };
 
 } // namespace lantern

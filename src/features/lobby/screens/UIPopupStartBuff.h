@@ -1,4 +1,4 @@
-// What the head start of new players brings: more gold and experience on the first stages.
+// Explains the bonus of new players: more gold and experience on the first stages.
 #pragma once
 
 #include "ui/UIPopupBase.h"

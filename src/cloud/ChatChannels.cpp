@@ -189,7 +189,7 @@ Task<bool> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatS
     if (type == ChatChannelType::GUILD && !co_await m_cloud.Guild().LoadAsync())
         co_return false;
     player.Chat().SetChatBanDate(co_await ReadBanAsync());
-    if (player.Chat().MaySpeak())
+    if (player.Chat().CheckCanPost())
         m_cloud.Host().ShowMessageSystem(GetText(TextId::ChatNotPosted));
     co_return false;
 }

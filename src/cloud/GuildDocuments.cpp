@@ -52,7 +52,7 @@ bool HasFreePlace(const Document& document)
 {
     GuildInfo guild;
     guild.Load(document);
-    return guild.TakesNewcomers();
+    return guild.CanBeJoined();
 }
 
 // Level and rating of the guild. Computed from the current document, since other members change them, too.
@@ -99,7 +99,7 @@ bool GuildDocuments::UpdateRecords(const std::optional<Document>& document)
     ReadGuildWar(document.value_or(Document()), player.GuildWar().GetOpponent());
     // Keeps the experience that the player has earned for the guild and that isn't saved yet.
     GuildInfo& before = player.GuildWar().GetGuild();
-    const std::int64_t unsavedExp = before.GetGuildName() == guild.GetGuildName() ? before.TakeEarnedExp() : 0;
+    const std::int64_t unsavedExp = before.GetGuildName() == guild.GetGuildName() ? before.TakeUnsavedExp() : 0;
     player.GuildWar().SetGuild(std::move(guild));
     if (unsavedExp > 0)
         player.GuildWar().AddRating(unsavedExp);
@@ -229,7 +229,7 @@ Task<> GuildDocuments::SaveMemberAsync(const GuildWarMember* target, bool bBlock
     // Only a master writes these, and may have changed them meanwhile.
     entry.Erase("MemberGradeType");
     entry.Erase("JoinState");
-    const std::int64_t exp = player.GuildWar().GetGuild().TakeEarnedExp();
+    const std::int64_t exp = player.GuildWar().GetGuild().TakeUnsavedExp();
     const auto write = [key, exp, attack = std::move(attack), fields = std::move(fields)](
                            DocumentTransaction& documents, const DocumentReference& guild, const Document& now) {
         if (!FindMember(now, key))
@@ -240,7 +240,7 @@ Task<> GuildDocuments::SaveMemberAsync(const GuildWarMember* target, bool bBlock
         documents.Merge(guild, BuildTotals(documents.Get(guild).data, exp));
         return true;
     };
-    const auto rollBack = [&player, exp] { player.GuildWar().GetGuild().ReturnEarnedExp(exp); };
+    const auto rollBack = [&player, exp] { player.GuildWar().GetGuild().RestoreUnsavedExp(exp); };
     const auto guild =
         co_await ChangeAsync(NetworkOpKind::SetGuildMemberInfo, player.Guild().GetGuildName(), write, rollBack, bBlock);
     if (!guild)
@@ -310,7 +310,7 @@ Task<GuildDocuments::JoinResult> GuildDocuments::JoinAsync(std::string name)
     std::optional<GuildInfo> guild = co_await ReadAsync(name);
     if (!guild)
         co_return JoinResult::Gone;
-    if (!guild->TakesNewcomers())
+    if (!guild->CanBeJoined())
         co_return JoinResult::Full;
 
     PlayerData& player = m_cloud.Player();
@@ -337,7 +337,7 @@ Task<GuildDocuments::JoinResult> GuildDocuments::JoinAsync(std::string name)
     if (joined)
         co_return bFree ? JoinResult::Joined : JoinResult::Waiting;
     guild = co_await ReadAsync(std::move(name)); // the last place may have been taken meanwhile
-    co_return guild && !guild->TakesNewcomers() ? JoinResult::Full : JoinResult::Gone;
+    co_return guild && !guild->CanBeJoined() ? JoinResult::Full : JoinResult::Gone;
 }
 
 void LeaveGuild(DocumentTransaction& documents, const DocumentReference& guild, const std::string& memberKey)

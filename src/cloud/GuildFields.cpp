@@ -75,7 +75,7 @@ std::int64_t SumGuildRating(const Document& guild, int week)
         if (IsJoined(AsMap(&entry)))
             sum += GetWeeklyRating(AsMap(&entry), week);
     for (const auto& [day, bonus] : guild.GetMap("GuildWar1").GetMap(std::to_string(week) + "_Bouns"))
-        sum += std::clamp<std::int64_t>(GetInteger(&bonus), 0, GuildWarOpponent::HighestBonus);
+        sum += std::clamp<std::int64_t>(GetInteger(&bonus), 0, GuildWarOpponent::MaxBonus);
     return sum;
 }
 

@@ -394,7 +394,7 @@ Refusal CheckGuildNameChange(const AccessContext& context, const DocumentChange&
     if (!change.exists)
         return {};
     const std::string& name = guild->document.id;
-    if (FindNameFault(name) || change.after != MakeClaim(GuildNames, name))
+    if (ValidateName(name) || change.after != MakeClaim(GuildNames, name))
         return "a guild's name must have 2 to 12 letters or digits, and its claim be what MakeClaim makes of it";
     return IsNameTaken(context.documents, GuildNames, name, change.document.id)
                ? Refusal("the name belongs to another guild, or is too similar to its name")

@@ -76,7 +76,7 @@ void ReadGuildWar(const Document& guild, GuildWarOpponent& opponent)
     const Document& bonus = war.GetMap(GetBonusKey(0));
     for (std::size_t day = 0; day < Weekdays.size(); ++day)
         opponent.GetBonus()[day] = static_cast<int>(
-            std::clamp<std::int64_t>(bonus.Get<std::int64_t>(Weekdays[day], 0), 0, GuildWarOpponent::HighestBonus));
+            std::clamp<std::int64_t>(bonus.Get<std::int64_t>(Weekdays[day], 0), 0, GuildWarOpponent::MaxBonus));
 }
 
 GuildWarAttack MakeAttack(PlayerData& player, const GuildWarMember& target)

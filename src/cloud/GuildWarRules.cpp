@@ -34,7 +34,7 @@ constexpr FieldSchema WarSchema[] = {{"EnemyGuildName", FieldKind::Text, 72},
 constexpr auto BonusSchema = [] {
     std::array<FieldSchema, GuildWarOpponent::Weekdays.size()> schema;
     for (std::size_t day = 0; day < schema.size(); ++day)
-        schema[day] = {GuildWarOpponent::Weekdays[day], FieldKind::Integer, GuildWarOpponent::HighestBonus};
+        schema[day] = {GuildWarOpponent::Weekdays[day], FieldKind::Integer, GuildWarOpponent::MaxBonus};
     return schema;
 }();
 

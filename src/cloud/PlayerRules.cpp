@@ -251,7 +251,7 @@ Refusal CheckNickNameChange(const AccessContext& context, const DocumentChange& 
         return "a claim can be changed, but not removed";
     const Document claim = context.documents.Get(change.document).data;
     const std::string name = claim.Get<std::string>("Name", "");
-    if (FindNameFault(name) || IsReservedNickName(name))
+    if (ValidateName(name) || IsReservedNickName(name))
         return "\"Name\" must have 2 to 12 letters or digits, and be none of the reserved names";
     for (const auto& [field, value] : MakeNickNameClaim(context.user, name))
         if (const Value* claimed = claim.Find(field); !claimed || *claimed != value)

@@ -45,7 +45,7 @@ RankingSource FindSource(const RankingInfo& ranking)
 }
 constexpr std::int64_t HighestGuildRating =
     GameConstants::GuildWeeklyRatingLimit * GuildInfo::GetMaxMembers(GameConstants::GuildLevelLimit) +
-    7 * GuildWarOpponent::HighestBonus;
+    7 * GuildWarOpponent::MaxBonus;
 
 std::string GetTopField(const std::string& path)
 {

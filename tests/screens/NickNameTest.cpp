@@ -29,7 +29,7 @@ TEST(NickNameTest, NamesHaveTwoToTwelvePlainLetters)
         {Tables().GetNickNameList().front(), TextId::NicknameTaken},
     };
     for (const Name& name : names)
-        EXPECT_EQ(FindNickNameFault(name.text), name.fault) << name.text;
+        EXPECT_EQ(ValidateNickName(name.text), name.fault) << name.text;
 }
 
 } // namespace

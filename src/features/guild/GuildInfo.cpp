@@ -12,18 +12,18 @@ namespace lantern {
 
 namespace {
 
-// Crystals for each participant, by the guild's place. A guild that isn't listed gets the last amount.
-constexpr int PlaceRewards[][2] = {{1, 30000},  {2, 27000},  {3, 24000},  {10, 21000},
-                                   {20, 18000}, {40, 15000}, {60, 12000}, {100, 9000}};
-constexpr int OtherReward = 5000;
-constexpr int MasterReward = 1000; // for each participant
+// Crystals for each participant, by the guild's rank.
+constexpr int RankRewards[][2] = {{1, 30000},  {2, 27000},  {3, 24000},  {10, 21000},
+                                  {20, 18000}, {40, 15000}, {60, 12000}, {100, 9000}};
+constexpr int DefaultReward = 5000; // for other ranks
+constexpr int MasterReward = 1000;  // for each participant
 
-constexpr int MostLevels = 500; // far above what can be reached
+constexpr int MaxLevels = 500; // far above what can be reached
 
 std::int64_t ReadGuildRating(const Document& guild, int week)
 {
-    constexpr std::int64_t Highest = 1'000'000'000'000; // written by other players' clients, and used in sums
-    return std::clamp<std::int64_t>(guild.GetMap(GetRatingKey(week)).Get<std::int64_t>("Rating", -1), -1, Highest);
+    constexpr std::int64_t MaxRating = 1'000'000'000'000; // other players' clients write it, and sums use it
+    return std::clamp<std::int64_t>(guild.GetMap(GetRatingKey(week)).Get<std::int64_t>("Rating", -1), -1, MaxRating);
 }
 
 } // namespace
@@ -54,14 +54,14 @@ void GuildMember::VisitFields(DocumentFields& fields)
 
 void GuildInfo::AddExp(std::int64_t exp)
 {
-    m_earnedExp += exp;
+    m_unsavedExp += exp;
     SetExp(m_exp + exp);
 }
 
 void GuildInfo::SetExp(std::int64_t exp)
 {
     m_exp = m_level >= GameConstants::GuildLevelLimit ? 0 : exp;
-    for (int level = 0; level < MostLevels && m_exp >= GetRequiredExp(); ++level) {
+    for (int level = 0; level < MaxLevels && m_exp >= GetRequiredExp(); ++level) {
         m_exp -= GetRequiredExp();
         ++m_level;
     }
@@ -89,7 +89,7 @@ int GuildInfo::CountApprovalWaiting() const
         std::ranges::count(m_members, GuildJoinState::APPROVAL_WAITING, &GuildMember::GetJoinState));
 }
 
-bool GuildInfo::TakesNewcomers() const
+bool GuildInfo::CanBeJoined() const
 {
     const bool bWaits = m_eJoinType == GuildJoinType::APPROVAL;
     return CountJoinedMembers() < GetMaxMembers() && (!bWaits || CountApprovalWaiting() < MaxApplicants);
@@ -119,9 +119,9 @@ int GuildInfo::GetParticipantCount() const
 
 int GuildInfo::GetRankingRewardPool(int rank) const
 {
-    const auto row = std::ranges::find_if(PlaceRewards, [rank](const auto& row) { return rank <= row[0]; });
-    const bool bListed = rank > 0 && row != std::end(PlaceRewards);
-    return (bListed ? (*row)[1] : OtherReward) * GetParticipantCount();
+    const auto row = std::ranges::find_if(RankRewards, [rank](const auto& row) { return rank <= row[0]; });
+    const bool bListed = rank > 0 && row != std::end(RankRewards);
+    return (bListed ? (*row)[1] : DefaultReward) * GetParticipantCount();
 }
 
 int GuildInfo::GetRankingReward(const GuildMember& member, int rank) const
@@ -144,8 +144,8 @@ void GuildInfo::Load(const Document& document)
     m_desc = data.Get<std::string>("GuildDesc", "");
     m_markIndex = static_cast<int>(data.Get<std::int64_t>("MarkIndex", 0));
     m_eJoinType = static_cast<GuildJoinType>(data.Get<std::int64_t>("JoinType", 0));
-    m_level = std::clamp<std::int64_t>(data.Get<std::int64_t>("Level", 1), 1, MostLevels);
-    SetExp(std::clamp<std::int64_t>(data.Get<std::int64_t>("EXP", 0), 0, MostLevels * GetRequiredExp()));
+    m_level = std::clamp<std::int64_t>(data.Get<std::int64_t>("Level", 1), 1, MaxLevels);
+    SetExp(std::clamp<std::int64_t>(data.Get<std::int64_t>("EXP", 0), 0, MaxLevels * GetRequiredExp()));
     m_ratingThisWeek = ReadGuildRating(document, GameUtil::GetWeekKey(0));
     m_ratingLastWeek = ReadGuildRating(document, GameUtil::GetWeekKey(1));
     m_ratingTwoWeeksAgo = ReadGuildRating(document, GameUtil::GetWeekKey(2));
@@ -160,7 +160,7 @@ void GuildInfo::Load(const Document& document)
             member.VisitFields(fields);
             m_members.push_back(std::move(member));
         } catch (const DocumentError& error) {
-            LogUtil::Log("{}: {}", key, error.what());
+            LogUtil::Log("Skipped invalid guild member {}: {}", key, error.what());
         }
     }
 }

@@ -1,4 +1,4 @@
-// A guild as its document says: its sign, its level, its members and what they did for it.
+// A guild as its document describes it: mark, level, members and their weekly ratings.
 #pragma once
 
 #include "core/constants/Social.h"
@@ -24,16 +24,16 @@ public:
     void SetMemberGradeType(GuildGrade grade) { m_eGrade = grade; }
     GuildJoinState GetJoinState() const { return m_eJoinState; }
     void SetJoinState(GuildJoinState state) { m_eJoinState = state; }
-    bool IsJoined() const { return m_eJoinState == GuildJoinState::JOINED; } // and not only asking to
+    bool IsJoined() const { return m_eJoinState == GuildJoinState::JOINED; } // not only a request
 
     std::int64_t GetRatingThisWeek() const { return m_ratingThisWeek; }
     void SetRatingThisWeek(std::int64_t rating) { m_ratingThisWeek = rating; }
     std::int64_t GetRatingLastWeek() const { return m_ratingLastWeek; }
     void SetRatingLastWeek(std::int64_t rating) { m_ratingLastWeek = rating; }
-    std::int64_t GetRatingTwoWeeksAgo() const { return m_ratingTwoWeeksAgo; } // -1: the document has no such field
+    std::int64_t GetRatingTwoWeeksAgo() const { return m_ratingTwoWeeksAgo; } // -1: missing in the document
     void SetRatingTwoWeeksAgo(std::int64_t rating) { m_ratingTwoWeeksAgo = rating; }
 
-    // As a member's map in the guild's document. Ratings stand under the key of their week.
+    // As a member's map in the guild's document. Ratings have the key of their week.
     void VisitFields(DocumentFields& fields);
 
 private:
@@ -66,9 +66,9 @@ public:
 
     std::int64_t GetLevel() const { return m_level; }
     std::int64_t GetExp() const { return m_exp; }
-    void AddExp(std::int64_t exp);                                         // raises the level
-    std::int64_t TakeEarnedExp() { return std::exchange(m_earnedExp, 0); } // what isn't in the document yet
-    void ReturnEarnedExp(std::int64_t exp) { m_earnedExp += exp; }         // it didn't get there
+    void AddExp(std::int64_t exp);                                           // raises the level
+    std::int64_t TakeUnsavedExp() { return std::exchange(m_unsavedExp, 0); } // not in the document yet
+    void RestoreUnsavedExp(std::int64_t exp) { m_unsavedExp += exp; }        // when saving failed
     std::int64_t GetRequiredExp() const { return m_level * GameConstants::GuildExpStep; }
     int GetMaxMembers() const { return GetMaxMembers(m_level); }
     static constexpr int GetMaxMembers(std::int64_t level) { return static_cast<int>(level / 2) + 5; }
@@ -80,10 +80,10 @@ public:
     int CountJoinedMembers() const;
     int CountApprovalWaiting() const;
     static constexpr int MaxApplicants = 50;
-    bool TakesNewcomers() const; // as members or applicants
+    bool CanBeJoined() const; // as members or applicants
     void SortMembersByWeeklyRating();
 
-    std::int64_t GetRatingThisWeek() const { return m_ratingThisWeek; } // as stored; -1: not there
+    std::int64_t GetRatingThisWeek() const { return m_ratingThisWeek; } // as stored; -1: missing
     std::int64_t GetRatingLastWeek() const { return m_ratingLastWeek; }
     std::int64_t GetRatingTwoWeeksAgo() const { return m_ratingTwoWeeksAgo; }
     void SetRatingTwoWeeksAgo(std::int64_t rating) { m_ratingTwoWeeksAgo = rating; }
@@ -92,11 +92,11 @@ public:
     std::int64_t GetTotalRating() const { return SumRatings(&GuildMember::GetRatingLastWeek); }
     int GetParticipantCount() const; // members with points last week
 
-    // Crystals for last week's place, for all and for one of them.
+    // Crystals for last week's rank, for all members and for one of them.
     int GetRankingRewardPool(int rank) const;
     int GetRankingReward(const GuildMember& member, int rank) const;
 
-    // The whole document. Members and guilds that were only half written are passed over.
+    // Reads the whole document. Incomplete members are skipped; an incomplete guild has no name.
     void Load(const Document& document);
 
 private:
@@ -109,7 +109,7 @@ private:
     GuildJoinType m_eJoinType = GuildJoinType::FREE;
     std::int64_t m_level = 1;
     std::int64_t m_exp = 0;
-    std::int64_t m_earnedExp = 0;
+    std::int64_t m_unsavedExp = 0;
     std::vector<GuildMember> m_members;
     std::int64_t m_ratingThisWeek = -1;
     std::int64_t m_ratingLastWeek = -1;

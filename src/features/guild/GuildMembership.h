@@ -1,4 +1,4 @@
-// The player's guild, and the player's daily and weekly actions there.
+// The player's membership in a guild, with daily and weekly actions there.
 #pragma once
 
 #include "core/FeatureTypes.h"
@@ -18,7 +18,7 @@ public:
     void Clear();
     void Tick(); // corrects days in the future, left by a wrong clock
 
-    const std::string& GetGuildName() const { return m_guildName; } // also of the one that was asked
+    const std::string& GetGuildName() const { return m_guildName; } // also while a request to join is pending
     void SetGuildName(std::string name) { m_guildName = std::move(name); }
     GuildJoinState GetJoinState() const { return m_eJoinState; }
     void SetJoinState(GuildJoinState state) { m_eJoinState = state; }

@@ -11,7 +11,7 @@ namespace lantern {
 
 namespace {
 
-// The places of the map, line by line, with what a victory there is worth.
+// The positions of the map, line by line, with the points for a victory there.
 struct Line
 {
     int first;

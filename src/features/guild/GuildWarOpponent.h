@@ -23,9 +23,9 @@ public:
     void SetDoingBattle(int count) { m_doingBattle = count; }
     std::int64_t GetDoingBattleTime() const { return m_doingBattleTime; }
     void SetDoingBattleTime(std::int64_t time) { m_doingBattleTime = time; }
-    int GetNodeIndex() const { return m_nodeIndex; } // place on the map, 0 to 9
+    int GetNodeIndex() const { return m_nodeIndex; } // position on the map, 0 to 9
     void SetNodeIndex(int index) { m_nodeIndex = index; }
-    int GetDay() const { return m_day; } // of the war that this entry belongs to
+    int GetDay() const { return m_day; } // of the war, yyyymmdd
     void SetDay(int day) { m_day = day; }
     bool GetWin() const { return m_bWin; } // how the player's attack ended
     void SetWin(bool bWin) { m_bWin = bWin; }
@@ -68,7 +68,7 @@ class GuildWarOpponent
 public:
     static constexpr int LineCount = 4;
     static constexpr int BonusPerLine = 1000;
-    static constexpr int HighestBonus = LineCount * BonusPerLine; // of a day
+    static constexpr int MaxBonus = LineCount * BonusPerLine; // of a day
 
     void Clear(); // leaves the target of a running attack alone
 
@@ -82,14 +82,14 @@ public:
     bool HasMemberAt(int position) const { return GetMemberAt(position) != nullptr; }
     static std::int64_t GetPositionPoints(int position);
     bool IsLineCleared(int line) const;
-    // The strongest ten become the defenders, the last one as often as places are left.
+    // The ten members with the highest levels become the defenders. The last one fills positions that are left.
     void SetDefenders(std::vector<GuildWarMember> members);
 
     std::vector<GuildWarBattleLogEntry>& GetBattleLog() { return m_battleLog; } // newest first
     GuildWarMember& GetTarget() { return m_target; }
-    void SetTarget(GuildWarMember target); // keeps the party of the same player, which is loaded only once
+    void SetTarget(GuildWarMember target); // keeps the party if it is the same player: it is loaded only once
 
-    // What cleared lines add to the guild's rating, for each day of the week from Sunday on.
+    // Bonus rating for cleared lines, for each day of the week from Sunday on.
     static constexpr std::array<std::string_view, 7> Weekdays = {"Sunday",   "Monday", "Tuesday", "Wednesday",
                                                                  "Thursday", "Friday", "Saturday"};
     using Bonus = std::array<int, Weekdays.size()>;

@@ -1,4 +1,4 @@
-// The player's guild, its war of the day, and how guilds stand this week and last week.
+// The player's guild, its war of the day, and the leaderboards of guilds for this week and last week.
 #pragma once
 
 #include "features/guild/GuildInfo.h"
@@ -14,7 +14,7 @@ namespace lantern {
 
 struct GuildRankingEntry
 {
-    int rank = 0; // 0: not among the first hundred
+    int rank = 0; // 0: not among the top hundred
     int markIndex = 0;
     std::int64_t level = 0;
     std::string guildName;
@@ -30,7 +30,7 @@ public:
     std::vector<GuildRankingEntry>& GetList(GuildRankingType week) { return m_lists[week]; }
     GuildRankingEntry& GetMine(GuildRankingType week) { return m_mine[week]; }
     const GuildRankingEntry& GetMine(GuildRankingType week) const { return m_mine[week]; }
-    // A week's document. The own guild shows its live rating until the document names it.
+    // Reads a week's document. `mine` is the player's guild as it is now, which is shown while it has no rank.
     void Load(GuildRankingType week, const Document& document, GuildRankingEntry mine);
 
 private:
@@ -51,9 +51,9 @@ public:
     GuildWarOpponent& GetOpponent() { return m_opponent; }
     GuildRankingService& Ranking() { return m_ranking; }
 
-    GuildMember* GetMyGuildMember();         // none in no guild
-    void AddRating(std::int64_t rating);     // what the player did for the guild: it is experience, too
-    std::int64_t CalcThisWeekRating() const; // members and war together
+    GuildMember* GetMyGuildMember();         // null without a guild
+    void AddRating(std::int64_t rating);     // also adds experience to the guild
+    std::int64_t CalcThisWeekRating() const; // of the members, and bonuses of the war
     int GetMyRankingReward() const;
 
 private:

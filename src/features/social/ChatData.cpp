@@ -39,18 +39,18 @@ std::optional<MessageKey> ReadKey(std::string_view text)
     return key;
 }
 
-// Puts a message into its place by time. The oldest one goes; a message that is there already, or older than all, stays
-// out.
+// Inserts a message in the order of time, and drops the oldest one. Does nothing when the channel has the message
+// already, or only newer ones.
 void Insert(ChatData::Channel& channel, ChatEntry message)
 {
-    auto place = channel.begin();
-    for (; place != channel.end() && place->time <= message.time; ++place)
-        if (place->time == message.time && place->userId == message.userId)
+    auto position = channel.begin();
+    for (; position != channel.end() && position->time <= message.time; ++position)
+        if (position->time == message.time && position->userId == message.userId)
             return;
-    if (place == channel.begin())
+    if (position == channel.begin())
         return;
-    std::move(channel.begin() + 1, place, channel.begin());
-    *std::prev(place) = std::move(message);
+    std::move(channel.begin() + 1, position, channel.begin());
+    *std::prev(position) = std::move(message);
 }
 
 std::size_t CountLetters(std::string_view text)
@@ -117,7 +117,7 @@ void ChatData::ApplyMessages(ChatChannelType channel, const Document& messages)
             DocumentFields fields = DocumentFields::Loader(*stored);
             message.VisitFields(fields);
         } catch (const DocumentError& error) {
-            LogUtil::Log("{}", error.what());
+            LogUtil::Log("Skipped invalid chat message {}: {}", name, error.what());
             continue;
         }
         message.time = key->time;
@@ -140,7 +140,7 @@ void ChatData::RefreshScreens() const
     Host().RefreshLobby(LobbyPart::CHAT);
 }
 
-// Messages of the operators. Only new ones are shown, not those from before the player came.
+// Messages of the operators. Those from before the sign-in aren't shown.
 void ChatData::ApplySystemMessage(std::int64_t time, const Document& fields)
 {
     constexpr std::int64_t FreshSeconds = 5;
@@ -155,11 +155,11 @@ void ChatData::ApplySystemMessage(std::int64_t time, const Document& fields)
     }
     if (Player().Profile().GetNickName().find("[GM]") != std::string::npos)
         return;
-    Host().ShowQuitMessage(GetText(TextId::ServerClosing)); // saves what there is
+    Host().ShowQuitMessage(GetText(TextId::ServerClosing)); // also saves the player
     Player().Clear();
 }
 
-bool ChatData::MaySpeak() const
+bool ChatData::CheckCanPost() const
 {
     if (m_chatBanDate < GameUtil::GetServerDateKey())
         return true;
@@ -169,7 +169,7 @@ bool ChatData::MaySpeak() const
     return false;
 }
 
-// --- words ---
+// --- profanity filter ---
 
 bool ChatData::HasForbiddenWord(std::string_view text) const
 {
@@ -179,20 +179,20 @@ bool ChatData::HasForbiddenWord(std::string_view text) const
 
 std::string ChatData::MaskWords(std::string text) const
 {
-    constexpr std::size_t MostStars = 4; // longer words are cut short
+    constexpr std::size_t MaxStars = 4; // longer words get two
     for (const std::string_view word : m_forbiddenWords) {
         const std::size_t letters = CountLetters(word);
-        const std::string mask(letters > MostStars ? 2 : letters, '*');
-        for (std::size_t place = text.find(word); place != std::string::npos;
-             place = text.find(word, place + mask.size()))
-            text.replace(place, word.size(), mask);
+        const std::string mask(letters > MaxStars ? 2 : letters, '*');
+        for (std::size_t position = text.find(word); position != std::string::npos;
+             position = text.find(word, position + mask.size()))
+            text.replace(position, word.size(), mask);
     }
     return text;
 }
 
 // --- in the document ---
 
-// Blocked players stand in the document as one text: "id:name,id:name".
+// The block list is stored as one text: "id:name,id:name".
 
 std::string ChatData::WriteBlockList() const
 {
@@ -205,8 +205,8 @@ std::string ChatData::WriteBlockList() const
 void ChatData::ReadBlockList(std::string_view text)
 {
     m_blocked.clear();
-    for (const auto part : std::views::split(text, ',')) {
-        const std::string_view entry(part.begin(), part.end());
+    for (const auto range : std::views::split(text, ',')) {
+        const std::string_view entry(range.begin(), range.end());
         const std::size_t colon = entry.find(':');
         if (colon != std::string_view::npos && entry.find(':', colon + 1) == std::string_view::npos)
             m_blocked.push_back({std::string(entry.substr(0, colon)), std::string(entry.substr(colon + 1))});

@@ -1,4 +1,4 @@
-// The newest messages of three channels, the list of blocked players, and the filter for forbidden words.
+// Chat: the newest messages of three channels, the block list, and the profanity filter.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -21,8 +21,8 @@ struct ChatEntry
     int profileId = GameConstants::StartCharacterIds.front();
     int costumeId = 0;
     int level = 0;
-    int rank = 0;        // place 1 to 3 on the stage ranking
-    int rankingRank = 0; // place 1 to 10 in the global arena
+    int rank = 0;        // 1 to 3: by stage
+    int rankingRank = 0; // 1 to 10: in the global arena
     ServerType server = ServerType::KOR1;
     ChatSystemType type = ChatSystemType::COMMON;
     std::string nickName;
@@ -30,7 +30,7 @@ struct ChatEntry
     std::string text;
     std::string userId;
 
-    void VisitFields(DocumentFields& fields); // without time and name, which are the message's key
+    void VisitFields(DocumentFields& fields); // without time and nickname, which are the message's key
 };
 
 struct ChatBlockEntry
@@ -43,26 +43,26 @@ class ChatData : public PlayerRecord
 {
 public:
     using PlayerRecord::PlayerRecord;
-    using Channel = std::array<ChatEntry, 50>; // oldest first, empty ones before it
+    using Channel = std::array<ChatEntry, 50>; // oldest first, after the empty slots
 
     void Init();
 
     const Channel& GetChannel(ChatChannelType channel) const { return m_channels[channel]; }
     void ClearChannel(ChatChannelType channel) { m_channels[channel] = {}; }
-    // A channel's whole document, as it is after each new message.
+    // Adds the new messages of a channel's document, which always has all of them.
     void ApplyMessages(ChatChannelType channel, const Document& messages);
     void AddMessage(ChatChannelType channel, ChatEntry message); // the player's own, as soon as it is posted
-    // The channel that is shown, or was last. Without a guild it is never the guild's.
+    // The channel that is open, or was last. Never GUILD for players without a guild.
     ChatChannelType GetShownChannel() const;
     void SetShownChannel(ChatChannelType channel) { m_eShownChannel = channel; }
-    bool IsUpdated() const { return m_bUpdated; } // something has come since the player signed in
+    bool IsUpdated() const { return m_bUpdated; } // a channel has been loaded since the player signed in
 
     std::vector<ChatBlockEntry>& GetBlockList() { return m_blocked; }
-    int GetChatBanDate() const { return m_chatBanDate; } // last day on which the player may not write, yyyymmdd
+    int GetChatBanDate() const { return m_chatBanDate; } // last day on which the player can't write, yyyymmdd
     void SetChatBanDate(int date) { m_chatBanDate = date; }
-    bool MaySpeak() const; // false, after a message, while the player is banned from the chat
+    bool CheckCanPost() const; // false while the player is banned, after a message that says so
 
-    // By the words of the language in which the game was started.
+    // The profanity filter of the language in which the game was started.
     bool HasForbiddenWord(std::string_view text) const;
     std::string MaskWords(std::string text) const;
 

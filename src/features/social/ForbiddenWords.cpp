@@ -6,7 +6,7 @@ namespace lantern {
 
 namespace {
 
-// Longer words stand before the shorter ones that they hold: those would take them apart.
+// Longer words come before the shorter ones that they contain, which would mask only parts of them.
 
 constexpr std::string_view English =
     "motherfucker,cocksucker,motherfuck,douchebag,dickhead,bullshit,shithead,fuckface,buttfuck,arsehole,"

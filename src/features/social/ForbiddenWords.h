@@ -1,4 +1,4 @@
-// Forbidden words. Chat hides them, and names that hold one are refused.
+// Word lists of the profanity filter. Chat masks these words, and names with one are refused.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -8,7 +8,7 @@
 
 namespace lantern {
 
-// In the order in which they are looked for; none for a language without a list.
+// In the order in which they are masked. Many languages have none.
 std::vector<std::string_view> GetForbiddenWords(LanguageType language);
 
 } // namespace lantern

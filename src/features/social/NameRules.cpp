@@ -13,76 +13,76 @@ namespace lantern {
 
 namespace {
 
-constexpr size_t Shortest = 2; // in units of UTF-16, as in the documents
-constexpr size_t Longest = 12;
+constexpr size_t MinLength = 2; // in units of UTF-16, as in the documents
+constexpr size_t MaxLength = 12;
 
-using IsAllowed = bool (*)(utf8proc_int32_t letter);
+using IsAllowed = bool (*)(utf8proc_int32_t codePoint);
 
-// Letters and digits of any script, as far as one sees them.
-bool IsPlain(utf8proc_int32_t letter)
+// Visible letters and digits of any script.
+bool IsLetterOrDigit(utf8proc_int32_t codePoint)
 {
-    const utf8proc_property_t& property = *utf8proc_get_property(letter);
+    const utf8proc_property_t& property = *utf8proc_get_property(codePoint);
     const int category = property.category;
     return !property.ignorable && ((category >= UTF8PROC_CATEGORY_LU && category <= UTF8PROC_CATEGORY_LO) ||
                                    (category >= UTF8PROC_CATEGORY_ND && category <= UTF8PROC_CATEGORY_NO));
 }
 
 // Where the device speaks Korean, names are written in Hangul or Latin letters.
-bool IsKorean(utf8proc_int32_t letter)
+bool IsHangulOrLatin(utf8proc_int32_t codePoint)
 {
-    return (letter < 128 && std::isalnum(letter)) || (letter >= 0xAC00 && letter <= 0xD7A3);
+    return (codePoint < 128 && std::isalnum(codePoint)) || (codePoint >= 0xAC00 && codePoint <= 0xD7A3);
 }
 
-// How long the name is; none when it holds anything else than what is allowed.
+// The length of the name; none when it has other letters than those that are allowed.
 std::optional<size_t> MeasureName(std::string_view name, IsAllowed isAllowed)
 {
     size_t units = 0;
     const auto* text = reinterpret_cast<const utf8proc_uint8_t*>(name.data());
-    auto left = static_cast<utf8proc_ssize_t>(name.size());
+    auto remaining = static_cast<utf8proc_ssize_t>(name.size());
     bool bAllowed = true;
-    while (left > 0) {
-        utf8proc_int32_t letter = 0;
-        const utf8proc_ssize_t length = utf8proc_iterate(text, left, &letter);
+    while (remaining > 0) {
+        utf8proc_int32_t codePoint = 0;
+        const utf8proc_ssize_t length = utf8proc_iterate(text, remaining, &codePoint);
         if (length < 1)
             return std::nullopt;
-        units += letter > 0xFFFF ? 2 : 1;
-        bAllowed &= isAllowed(letter);
+        units += codePoint > 0xFFFF ? 2 : 1;
+        bAllowed &= isAllowed(codePoint);
         text += length;
-        left -= length;
+        remaining -= length;
     }
     return bAllowed ? std::optional(units) : std::nullopt;
 }
 
 } // namespace
 
-std::optional<NameFault> FindNameFault(std::string_view name)
+std::optional<NameError> ValidateName(std::string_view name)
 {
     const std::optional<size_t> units = MeasureName(name, [](utf8proc_int32_t) { return true; });
-    if (!units || *units < Shortest || *units > Longest)
-        return NameFault::Length;
+    if (!units || *units < MinLength || *units > MaxLength)
+        return NameError::Length;
     if (name.find(' ') != std::string_view::npos)
-        return NameFault::Space;
-    if (!MeasureName(name, IsPlain))
-        return NameFault::Letters;
+        return NameError::Space;
+    if (!MeasureName(name, IsLetterOrDigit))
+        return NameError::Letters;
     return std::nullopt;
 }
 
-std::optional<NameFault> FindTypedNameFault(const std::string& name, std::string_view deviceLanguage)
+std::optional<NameError> ValidateTypedName(const std::string& name, std::string_view deviceLanguage)
 {
-    if (const auto fault = FindNameFault(name))
-        return fault;
-    if (deviceLanguage == "ko" && !MeasureName(name, IsKorean))
-        return NameFault::Letters;
+    if (const auto error = ValidateName(name))
+        return error;
+    if (deviceLanguage == "ko" && !MeasureName(name, IsHangulOrLatin))
+        return NameError::Letters;
     if (Player().Chat().HasForbiddenWord(name))
-        return NameFault::BlockedWord;
+        return NameError::BlockedWord;
     return std::nullopt;
 }
 
 bool IsReservedNickName(std::string_view name)
 {
-    const std::string look = GetConfusableSkeleton(name);
-    return std::ranges::any_of(Tables().GetNickNameList(), [&look](const std::string& reserved) {
-        return GetConfusableSkeleton(reserved) == look;
+    const std::string skeleton = GetConfusableSkeleton(name);
+    return std::ranges::any_of(Tables().GetNickNameList(), [&skeleton](const std::string& reserved) {
+        return GetConfusableSkeleton(reserved) == skeleton;
     });
 }
 

@@ -1,4 +1,4 @@
-// Rules for the names of players and guilds: two to twelve letters and digits, without forbidden words.
+// Validation of player and guild names: two to twelve letters and digits, without forbidden words.
 #pragma once
 
 #include <optional>
@@ -7,7 +7,7 @@
 
 namespace lantern {
 
-enum class NameFault
+enum class NameError
 {
     Length,
     Space,
@@ -15,12 +15,12 @@ enum class NameFault
     BlockedWord
 };
 
-// The rules that hold for every device. The access rules of the shared documents check them, too.
-std::optional<NameFault> FindNameFault(std::string_view name);
-// The same for a name that is typed on a device: its language has its own letters and words.
-std::optional<NameFault> FindTypedNameFault(const std::string& name, std::string_view deviceLanguage);
+// What is wrong with a name, by the rules that hold for all devices. The access rules of the world use them, too.
+std::optional<NameError> ValidateName(std::string_view name);
+// Also checks the letters and forbidden words of the device's language.
+std::optional<NameError> ValidateTypedName(const std::string& name, std::string_view deviceLanguage);
 
-// Opponents that are made up bear these names. What looks like one of them is reserved, too.
+// Whether a bot has this name, or one that looks like it.
 bool IsReservedNickName(std::string_view name);
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-// The two battles that members fight for their guild.
+// The guild boss and the guild war.
 #pragma once
 
 #include "ui/shared/TabbedScreen.h"

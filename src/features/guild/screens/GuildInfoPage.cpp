@@ -7,7 +7,7 @@
 #include "engine/ui/InputField.h"
 #include "features/guild/GuildMembership.h"
 #include "features/guild/GuildWarService.h"
-#include "features/guild/screens/GuildLooks.h"
+#include "features/guild/screens/GuildDisplay.h"
 #include "features/guild/screens/GuildMemberPicker.h"
 #include "features/guild/screens/UIPopupGuild.h"
 #include "features/guild/screens/UIPopupGuildCreateMark.h"
@@ -41,8 +41,8 @@ bool IsMaster()
     return member && member->GetMemberGradeType() == GuildGrade::MASTER;
 }
 
-// The player first, then the master, then the others as they stand.
-int GetPlace(const GuildMember* member)
+// The player first, then the master, then the others.
+int GetSortOrder(const GuildMember* member)
 {
     if (member->GetMemberKey() == Player().GetUserServerKey())
         return 0;
@@ -62,9 +62,9 @@ void GuildInfoPage::OnCreate()
     Bind("TopInfo/Mark/BtnMark", &GuildInfoPage::OnClickMark);
     Bind("btnQuit", &GuildInfoPage::OnClickQuit);
     Find<Button>("MidInfo/btnDesc").SetOnClick([] { Open<UIPopupGuildDesc>(); });
-    Bind("btnApproval", &GuildInfoPage::OpenChoiceAsync<UIPopupGuildApprovalWaiting>);
-    Bind("btnDelegate", &GuildInfoPage::OpenChoiceAsync<UIPopupGuildMasterDelegate>);
-    Bind("btnKickOut", &GuildInfoPage::OpenChoiceAsync<UIPopupGuildMemberKickOut>);
+    Bind("btnApproval", &GuildInfoPage::OpenPickerAsync<UIPopupGuildApprovalWaiting>);
+    Bind("btnDelegate", &GuildInfoPage::OpenPickerAsync<UIPopupGuildMasterDelegate>);
+    Bind("btnKickOut", &GuildInfoPage::OpenPickerAsync<UIPopupGuildMemberKickOut>);
 }
 
 void GuildInfoPage::Refresh(ListScroll scroll)
@@ -104,16 +104,17 @@ void GuildInfoPage::ShowMembers(const GuildInfo& guild, ListScroll scroll)
     for (const GuildMember& member : guild.GetMembers())
         if (member.IsJoined())
             members.push_back(&member);
-    StableSort(members,
-               [](const GuildMember* one, const GuildMember* other) { return GetPlace(one) < GetPlace(other); });
+    StableSort(members, [](const GuildMember* one, const GuildMember* other) {
+        return GetSortOrder(one) < GetSortOrder(other);
+    });
     m_members.Fill(members, [](UIPopupGuildMemberItem& row, const GuildMember* member) { row.Reset(*member); }, scroll);
 }
 
 // --- what the master changes ---
 
-// Others have come, asked or gone since the guild was opened.
+// Members and requests may have changed since the guild was opened.
 template <class Screen>
-Task<> GuildInfoPage::OpenChoiceAsync()
+Task<> GuildInfoPage::OpenPickerAsync()
 {
     co_await Cloud().Guild().LoadAsync();
     RefreshScreen();

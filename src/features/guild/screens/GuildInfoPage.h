@@ -1,4 +1,4 @@
-// A guild's description and members. The master manages it from here.
+// The guild's description and members. The master manages the guild here.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -24,7 +24,7 @@ private:
     void ShowMembers(const GuildInfo& guild, ListScroll scroll);
 
     template <class Screen>
-    Task<> OpenChoiceAsync();
+    Task<> OpenPickerAsync();
     void OnClickMark();
     void OnClickQuit();
     Task<> ChangeJoinTypeAsync();

@@ -5,7 +5,7 @@
 #include "core/LogUtil.h"
 #include "core/TextId.h"
 #include "features/guild/GuildWarService.h"
-#include "features/guild/screens/GuildLooks.h"
+#include "features/guild/screens/GuildDisplay.h"
 #include "ui/ScreenClasses.h"
 #include "ui/UIManager.h"
 
@@ -73,23 +73,24 @@ void GuildMemberPicker::ShowRow(const View& row, const GuildMember& member)
         ShowLastSeen(row, member);
     for (const GuildMemberAction& action : m_actions)
         row.Find<Button>(action.button)
-            .SetOnClick(
-                [this, &action, key = member.GetMemberKey(), name = member.GetNickName()] { Ask(action, key, name); });
+            .SetOnClick([this, &action, key = member.GetMemberKey(), name = member.GetNickName()] {
+                Confirm(action, key, name);
+            });
 }
 
-void GuildMemberPicker::Ask(const GuildMemberAction& action, const std::string& memberKey, const std::string& name)
+void GuildMemberPicker::Confirm(const GuildMemberAction& action, const std::string& memberKey, const std::string& name)
 {
     const GuildInfo& guild = Player().GuildWar().GetGuild();
     if (action.bNeedsPlace && guild.CountJoinedMembers() >= guild.GetMaxMembers())
         return ShowMessage(TextId::YourGuildFull);
     UIManager::Instance().ShowPopupYesNo(GameUtil::Format(GetText(action.question), name),
-                                         [this, &action, memberKey] { ActAsync(action, memberKey).Forget(); });
+                                         [this, &action, memberKey] { RunAsync(action, memberKey).Forget(); });
 }
 
 // If the member has left meanwhile, only the list changes.
-Task<> GuildMemberPicker::ActAsync(const GuildMemberAction& action, std::string memberKey)
+Task<> GuildMemberPicker::RunAsync(const GuildMemberAction& action, std::string memberKey)
 {
-    co_await (Cloud().Guild().*action.act)(std::move(memberKey));
+    co_await (Cloud().Guild().*action.run)(std::move(memberKey));
     UIManager::Instance().RefreshScreen(PopupId::UIPopupGuild);
     if (IsOpen())
         Refresh();

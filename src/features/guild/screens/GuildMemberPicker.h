@@ -17,12 +17,12 @@ namespace lantern {
 class GuildDocuments;
 class GuildMember;
 
-// A button on each row, the question that it asks, and what is done then.
+// A button on each row, its question, and the operation that follows "yes".
 struct GuildMemberAction
 {
     const char* button;
     TextId question;
-    Task<bool> (GuildDocuments::*act)(std::string memberKey);
+    Task<bool> (GuildDocuments::*run)(std::string memberKey);
     bool bNeedsPlace = false;
 };
 
@@ -43,8 +43,8 @@ protected:
 private:
     void Show(ListScroll scroll);
     void ShowRow(const View& row, const GuildMember& member);
-    void Ask(const GuildMemberAction& action, const std::string& memberKey, const std::string& name);
-    Task<> ActAsync(const GuildMemberAction& action, std::string memberKey);
+    void Confirm(const GuildMemberAction& action, const std::string& memberKey, const std::string& name);
+    Task<> RunAsync(const GuildMemberAction& action, std::string memberKey);
 
     bool (*const m_isListed)(const GuildMember&);
     const std::span<const GuildMemberAction> m_actions;

@@ -6,15 +6,15 @@
 
 namespace lantern {
 
-std::optional<TextId> FindGuildNameFault(const std::string& name)
+std::optional<TextId> ValidateGuildName(const std::string& name)
 {
-    const auto fault = FindTypedNameFault(name, GetSystemLanguage());
-    if (!fault)
+    const auto error = ValidateTypedName(name, GetSystemLanguage());
+    if (!error)
         return std::nullopt;
-    switch (*fault) {
-    case NameFault::Length:
+    switch (*error) {
+    case NameError::Length:
         return TextId::GuildNameLength;
-    case NameFault::BlockedWord:
+    case NameError::BlockedWord:
         return TextId::NameHasBlockedWord;
     default:
         return TextId::GuildNameCharacters;

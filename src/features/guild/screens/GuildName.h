@@ -1,4 +1,4 @@
-// Which names a guild may have.
+// Validation of guild names.
 #pragma once
 
 #include "tables/TableManager.h"
@@ -8,7 +8,7 @@
 
 namespace lantern {
 
-// What is wrong with a name, founded or looked for.
-std::optional<TextId> FindGuildNameFault(const std::string& name);
+// What is wrong with a name that is typed for a new guild or a search.
+std::optional<TextId> ValidateGuildName(const std::string& name);
 
 } // namespace lantern

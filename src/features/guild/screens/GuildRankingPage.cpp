@@ -5,7 +5,7 @@
 #include "engine/device/Clock.h"
 #include "engine/ui/RecyclingList.h"
 #include "features/guild/GuildMembership.h"
-#include "features/guild/screens/GuildLooks.h"
+#include "features/guild/screens/GuildDisplay.h"
 #include "features/guild/screens/UIPopupGuildJoinInfo.h"
 #include "features/guild/screens/UIPopupGuildRankingReward.h"
 #include "player/ServerConfig.h"
@@ -22,8 +22,8 @@ namespace {
 
 using enum GuildRankingType;
 
-constexpr double MostAge = 600; // seconds, of this week's list
-constexpr int Medals = 3;       // all other ranks share a badge
+constexpr double CacheSeconds = 600; // of this week's list
+constexpr int Medals = 3;            // all other ranks share a badge
 
 Task<> OpenInfoAsync(std::string name)
 {
@@ -73,7 +73,7 @@ void GuildRankingPage::Refresh(ListScroll scroll)
 Task<> GuildRankingPage::ShowWeekAsync(GuildRankingType week)
 {
     const double now = Clock::Get().GetRealTime();
-    const bool bOld = week == THIS_WEEK && now - m_loadedAt[week] > MostAge;
+    const bool bOld = week == THIS_WEEK && now - m_loadedAt[week] > CacheSeconds;
     ShowWeek(week);
     if (!bOld && !Player().GuildWar().Ranking().GetList(week).empty())
         co_return;

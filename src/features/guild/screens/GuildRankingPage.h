@@ -1,4 +1,4 @@
-// How the guilds stand, this week and last week. What last week brought can be claimed here.
+// Leaderboard of guilds for this week and last week. Last week's reward can be claimed here.
 #pragma once
 
 #include "engine/async/Task.h"

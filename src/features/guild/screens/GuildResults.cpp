@@ -22,7 +22,7 @@ void GuildResultScreen::ShowReward(GoodsType second, std::int64_t amount) const
 void UIPopupGuildDungeonBossResult::Show(const BattleResult& result)
 {
     ShowVictory(result.outcome.bWin);
-    for (const char* ribbon : {"TitleWin", "TitleLose"}) // this one says how far the player has come
+    for (const char* ribbon : {"TitleWin", "TitleLose"}) // the title says how far the player has come
         SetShown(ribbon, false);
     SetText("Title/TextResult", GameUtil::Format(GetText(TextId::StageNumber), Player().Guild().GetDungeonIndex() + 1));
     SetShown("Reward", result.outcome.bWin);

@@ -1,4 +1,4 @@
-// How the battles of a guild ended. They lead back to where the guild fights.
+// Result screens of the guild boss and the guild war. They return to the screen from which the battle began.
 #pragma once
 
 #include "ui/shared/ResultScreen.h"
@@ -9,10 +9,10 @@ class GuildResultScreen : public ResultScreen
 {
 protected:
     PopupId GetOrigin() const override { return PopupId::UIPopupGuild; }
-    void ShowReward(GoodsType second, std::int64_t amount) const; // beside the coins
+    void ShowReward(GoodsType second, std::int64_t amount) const; // guild coins, and the same amount of `second`
 };
 
-// The climb itself pays nothing; only used tickets do.
+// Only a sweep, which costs tickets, has a reward.
 class UIPopupGuildDungeonBossResult : public GuildResultScreen
 {
 protected:

@@ -1,4 +1,4 @@
-// Tickets for the battles of a guild. There is one a day for each.
+// Tickets for the guild boss and the guild war. Each has one a day.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -8,7 +8,7 @@ namespace lantern {
 class View;
 
 bool HasGuildTicket(BattleType type);
-// How many there are, on the view's part "Ticket".
+// Shows the number of tickets in the view's child "Ticket".
 void ShowGuildTicket(const View& view, BattleType type);
 
 } // namespace lantern

@@ -3,7 +3,7 @@
 #include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "features/guild/GuildWarService.h"
-#include "features/guild/screens/GuildLooks.h"
+#include "features/guild/screens/GuildDisplay.h"
 #include "player/PlayerData.h"
 #include "tables/GameText.h"
 #include "ui/ScreenClasses.h"
@@ -19,13 +19,13 @@ namespace {
 void ShowAttack(const View& row, const GuildWarBattleLogEntry& attack)
 {
     const GuildWarMember* defender = Player().GuildWar().GetOpponent().GetMemberAt(attack.GetNodeIndex());
-    ShowPerson(row, attack);
-    for (const char* part : {"UIPopupProfileItem2", "TextLevel2", "TextName2"})
-        row.SetShown(part, defender);
+    ShowProfile(row, attack);
+    for (const char* child : {"UIPopupProfileItem2", "TextLevel2", "TextName2"})
+        row.SetShown(child, defender);
     if (defender)
-        ShowPerson(row, *defender, "2");
+        ShowProfile(row, *defender, "2");
     row.SetText("Index/Text", std::to_string(attack.GetNodeIndex() + 1));
-    row.SetText("TextTime", WriteAge(attack.GetTime(), TextId::BattleMinutesAgo));
+    row.SetText("TextTime", FormatAge(attack.GetTime(), TextId::BattleMinutesAgo));
     row.SetShown("TitleWin", attack.GetWin());
     row.SetShown("TitleLose", !attack.GetWin());
 }

@@ -1,4 +1,4 @@
-// Lists of the guild war: today's attacks, and the bonus of each day of the week.
+// Lists of the guild war: today's attacks, and the bonus of each weekday.
 #pragma once
 
 #include "ui/shared/RowList.h"

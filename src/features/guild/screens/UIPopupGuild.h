@@ -1,4 +1,4 @@
-// The player's guild: its members, its dungeons, its shop, and how it stands among the others.
+// The player's guild: members, dungeons, shop and leaderboard.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -11,7 +11,7 @@ class UIPopupGuild : public TabbedScreen
 public:
     void OnCreate() override;
     void Reset();
-    void Refresh() override; // closes it when the player is no member any more
+    void Refresh() override; // closes it when the player is no longer a member
 
 protected:
     void ShowFrame(int page) override;

@@ -6,7 +6,7 @@
 #include "core/TextId.h"
 #include "engine/ui/InputField.h"
 #include "features/guild/GuildMembership.h"
-#include "features/guild/screens/GuildLooks.h"
+#include "features/guild/screens/GuildDisplay.h"
 #include "features/guild/screens/GuildName.h"
 #include "features/guild/screens/UIPopupGuild.h"
 #include "features/guild/screens/UIPopupGuildCreateMark.h"
@@ -78,8 +78,8 @@ void UIPopupGuildCreate::OnClickCreate()
         return ui.ShowPopupOK(GetText(TextId::NotEnoughCrystals));
     if (!membership.GetGuildName().empty())
         return ShowMessage(TextId::RequestPending);
-    if (const auto fault = FindGuildNameFault(m_name->GetText()))
-        return ui.ShowPopupOK(GetText(*fault));
+    if (const auto error = ValidateGuildName(m_name->GetText()))
+        return ui.ShowPopupOK(GetText(*error));
     if (m_name->GetText() == GameTitle) // would look official
         return ui.ShowPopupOK(GetText(TextId::NameHasBlockedWord));
     ui.ShowPopupYesNo(GameUtil::Format(GetText(TextId::AskCreateGuild), m_name->GetText()),

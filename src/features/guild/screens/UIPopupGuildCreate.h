@@ -1,4 +1,4 @@
-// Creates a guild: its mark, its name, its description, and how players may join it.
+// Creates a guild: mark, name, description, and who can join.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -1,7 +1,7 @@
 #include "features/guild/screens/UIPopupGuildCreateMark.h"
 
 #include "core/constants/Social.h"
-#include "features/guild/screens/GuildLooks.h"
+#include "features/guild/screens/GuildDisplay.h"
 #include "ui/ScreenClasses.h"
 
 #include <fmt/format.h>
@@ -12,7 +12,7 @@ LANTERN_SCREEN(UIPopupGuildCreateMark);
 
 namespace {
 
-std::string GetCell(int markIndex)
+std::string GetCellPath(int markIndex)
 {
     return fmt::format("Scroll View/Viewport/Content/UIGoodsItem ({})", markIndex + 1);
 }
@@ -22,15 +22,15 @@ std::string GetCell(int markIndex)
 void UIPopupGuildCreateMark::OnCreate()
 {
     for (int mark = 0; mark < GameConstants::GuildMarkCount; ++mark) {
-        Find<Image>(GetCell(mark) + "/Icon").SetSprite(GetGuildMark(mark));
-        Bind(GetCell(mark), &UIPopupGuildCreateMark::MarkSelect, mark);
+        Find<Image>(GetCellPath(mark) + "/Icon").SetSprite(GetGuildMark(mark));
+        Bind(GetCellPath(mark), &UIPopupGuildCreateMark::MarkSelect, mark);
     }
     Bind("BtnMarkChange", &UIPopupGuildCreateMark::OnClickChange);
 }
 
-void UIPopupGuildCreateMark::Reset(int markIndex, std::function<void(int)> choose)
+void UIPopupGuildCreateMark::Reset(int markIndex, std::function<void(int)> onPick)
 {
-    m_choose = std::move(choose);
+    m_onPick = std::move(onPick);
     MarkSelect(markIndex);
 }
 
@@ -38,13 +38,13 @@ void UIPopupGuildCreateMark::MarkSelect(int markIndex)
 {
     m_markIndex = markIndex;
     for (int mark = 0; mark < GameConstants::GuildMarkCount; ++mark)
-        SetShown(GetCell(mark) + "/Check", mark == markIndex);
+        SetShown(GetCellPath(mark) + "/Check", mark == markIndex);
 }
 
 void UIPopupGuildCreateMark::OnClickChange()
 {
     OnClickEsc();
-    m_choose(m_markIndex);
+    m_onPick(m_markIndex);
 }
 
 } // namespace lantern

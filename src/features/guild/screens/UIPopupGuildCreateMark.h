@@ -1,4 +1,4 @@
-// The marks that a guild can bear.
+// Picks a guild's mark.
 #pragma once
 
 #include "ui/UIPopupBase.h"
@@ -11,15 +11,15 @@ class UIPopupGuildCreateMark : public UIPopupBase
 {
 public:
     void OnCreate() override;
-    // `choose` is called with the new one, unless the screen is closed.
-    void Reset(int markIndex, std::function<void(int)> choose);
+    // `onPick` is called with the new mark, but not when the screen is just closed.
+    void Reset(int markIndex, std::function<void(int)> onPick);
 
 private:
     void MarkSelect(int markIndex);
     void OnClickChange();
 
     int m_markIndex = 0;
-    std::function<void(int)> m_choose;
+    std::function<void(int)> m_onPick;
 };
 
 } // namespace lantern

@@ -23,7 +23,7 @@ LANTERN_SCREEN(UIPopupGuildDungeonBoss);
 
 namespace {
 
-// A message says why not.
+// False after a message that says why.
 bool CanFight()
 {
     const bool bBusy = BattleModeManager::Get().IsInDungeon();
@@ -81,7 +81,7 @@ Task<> UIPopupGuildDungeonBoss::SweepCount(int count)
 {
     const std::int64_t reward = GetGuildBossReward(Player(), count);
     const bool bPaid = co_await GrantGuildDungeonRewardAsync(Player(), reward, count, GameUtil::GetWeekKey(0));
-    UIManager::Instance().RefreshScreen(PopupId::UIPopupGuild); // closes when the player is no member any more
+    UIManager::Instance().RefreshScreen(PopupId::UIPopupGuild); // closes when the player is no longer a member
     if (!bPaid)
         co_return OnClickEsc();
     Refresh();

@@ -1,4 +1,5 @@
-// The guild's boss. Each victory leads to a stronger one; tickets are paid by how far the player has come.
+// The guild boss. Each victory leads to a stronger one. A ticket is swept for a reward that depends on the stage
+// reached.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -5,7 +5,7 @@
 #include "core/constants/Social.h"
 #include "core/GameNumber.h"
 #include "features/guild/GuildWarService.h"
-#include "features/guild/screens/GuildLooks.h"
+#include "features/guild/screens/GuildDisplay.h"
 #include "features/guild/screens/GuildTicket.h"
 #include "features/guild/screens/GuildWarLists.h"
 #include "features/guild/screens/UIPopupGuildDungeonWarMemberInfo.h"
@@ -20,13 +20,13 @@ LANTERN_SCREEN(UIPopupGuildDungeonWar);
 
 namespace {
 
-std::string GetItem(int position)
+std::string GetItemPath(int position)
 {
     return fmt::format("Map/Item/UIPopupGuildDungeonWarItem ({})", position + 1);
 }
 
-// Stands in for members who never fought in the arena and so have saved no party.
-ArenaUserEntry MakeBeginner(const std::string& name)
+// For members who have never fought in the arena, and so have no saved party.
+ArenaUserEntry MakeDefaultParty(const std::string& name)
 {
     ArenaUserEntry party;
     party.SetNickName(name);
@@ -38,12 +38,12 @@ ArenaUserEntry MakeBeginner(const std::string& name)
     return party;
 }
 
-// The map is covered until the war is known, or can't be.
-struct Loading
+// Covers the map while the war loads.
+struct LoadingOverlay
 {
-    explicit Loading(View& screen) : screen(screen) { screen.SetShown("Load", true); }
-    ~Loading() { screen.SetShown("Load", false); }
-    Loading(const Loading&) = delete;
+    explicit LoadingOverlay(View& screen) : screen(screen) { screen.SetShown("Load", true); }
+    ~LoadingOverlay() { screen.SetShown("Load", false); }
+    LoadingOverlay(const LoadingOverlay&) = delete;
     View& screen;
 };
 
@@ -52,8 +52,8 @@ struct Loading
 void UIPopupGuildDungeonWar::OnCreate()
 {
     for (int position = 0; position < GameConstants::GuildWarSlotCount; ++position) {
-        Bind(GetItem(position), &UIPopupGuildDungeonWar::OnClickItem, position);
-        SetText(GetItem(position) + "/Index/Text", std::to_string(position + 1));
+        Bind(GetItemPath(position), &UIPopupGuildDungeonWar::OnClickItem, position);
+        SetText(GetItemPath(position) + "/Index/Text", std::to_string(position + 1));
     }
     Find<Button>("btnDesc").SetOnClick([] { Open<UIPopupGuildDungeonWarDesc>(); });
     Find<Button>("BtnBattleLog").SetOnClick([] { Open<UIPopupGuildDungeonWarBattleLog>(); });
@@ -70,7 +70,7 @@ Task<> UIPopupGuildDungeonWar::LoadAsync()
 {
     bool bMember = false;
     {
-        const Loading loading(*this);
+        const LoadingOverlay loading(*this);
         bMember = co_await Cloud().GuildWar().VisitAsync();
     }
     if (bMember)
@@ -82,7 +82,7 @@ Task<> UIPopupGuildDungeonWar::LoadAsync()
 void UIPopupGuildDungeonWar::OnClickEsc()
 {
     UIPopupBase::OnClickEsc();
-    UIManager::Instance().RefreshScreen(PopupId::UIPopupGuild); // closes when the player is no member any more
+    UIManager::Instance().RefreshScreen(PopupId::UIPopupGuild); // closes when the player is no longer a member
 }
 
 void UIPopupGuildDungeonWar::Refresh()
@@ -101,17 +101,17 @@ void UIPopupGuildDungeonWar::Refresh()
 
 void UIPopupGuildDungeonWar::ShowPosition(const GuildWarOpponent& war, int position) const
 {
-    const View& item = Find(GetItem(position)).GetOrAddComponent<View>();
+    const View& item = Find(GetItemPath(position)).GetOrAddComponent<View>();
     const GuildWarMember* member = war.GetMemberAt(position);
-    const bool bStands = member && member->GetHp() > 0;
-    for (const char* part : {"UIPopupProfileItem", "TextLevel", "TextName"})
-        item.SetShown(part, member);
+    const bool bUndefeated = member && member->GetHp() > 0;
+    for (const char* child : {"UIPopupProfileItem", "TextLevel", "TextName"})
+        item.SetShown(child, member);
     if (member)
-        ShowPerson(item, *member);
-    item.SetShown("Bg", bStands);
-    item.SetShown("Clear", member && !bStands);
-    item.SetShown("ClearMark", member && !bStands);
-    item.SetShown("AttackMark", bStands && member->GetDoingBattle() > 0);
+        ShowProfile(item, *member);
+    item.SetShown("Bg", bUndefeated);
+    item.SetShown("Clear", member && !bUndefeated);
+    item.SetShown("ClearMark", member && !bUndefeated);
+    item.SetShown("AttackMark", bUndefeated && member->GetDoingBattle() > 0);
 }
 
 void UIPopupGuildDungeonWar::ShowLine(const GuildWarOpponent& war, int line) const
@@ -129,7 +129,7 @@ Task<> UIPopupGuildDungeonWar::OnClickItem(int position)
     if (!member)
         co_return;
     GuildWarMember defender = *member;
-    ArenaUserEntry party = MakeBeginner(defender.GetNickName());
+    ArenaUserEntry party = MakeDefaultParty(defender.GetNickName());
     if (const auto saved = co_await Cloud().Arena().GetUserAsync(defender.GetAAUID(), defender.GetServerType()))
         party.Parse(*saved, defender.GetRating());
     defender.SetDeck(std::move(party));

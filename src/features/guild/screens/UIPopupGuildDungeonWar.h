@@ -1,4 +1,5 @@
-// The war's map: ten members of today's enemy in four lines. A line that is cleared lights up and counts for the week.
+// Map of the guild war: ten members of today's opponent in four lines. Each cleared line adds a bonus to the guild's
+// weekly rating.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -12,7 +13,7 @@ class UIPopupGuildDungeonWar : public UIPopupBase
 {
 public:
     void OnCreate() override;
-    void Reset(); // reads how the war stands, and finds an enemy when there is none yet
+    void Reset(); // loads the war, and searches for an opponent when there is none yet
     void Refresh() override;
     void OnClickEsc() override;
 

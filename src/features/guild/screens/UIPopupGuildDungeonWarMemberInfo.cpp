@@ -5,7 +5,7 @@
 #include "core/TextId.h"
 #include "features/dungeons/screens/EnterBattle.h"
 #include "features/guild/GuildWarService.h"
-#include "features/guild/screens/GuildLooks.h"
+#include "features/guild/screens/GuildDisplay.h"
 #include "features/guild/screens/GuildTicket.h"
 #include "tables/GameText.h"
 #include "ui/ScreenClasses.h"
@@ -34,7 +34,7 @@ void UIPopupGuildDungeonWarMemberInfo::OnCreate()
 void UIPopupGuildDungeonWarMemberInfo::Reset(GuildWarMember defender)
 {
     m_defender = std::move(defender);
-    ShowPerson(Find("Info").GetOrAddComponent<View>(), m_defender);
+    ShowProfile(Find("Info").GetOrAddComponent<View>(), m_defender);
     SetText("Info/TextStage", fmt::format("STAGE {}", m_defender.GetStageBest()));
     SetText("Info/TextServer", GameUtil::GetServerName(m_defender.GetServerType()));
     SetText("Info/TextGuild", GetWar().GetGuildName());

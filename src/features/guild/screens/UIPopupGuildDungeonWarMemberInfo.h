@@ -1,4 +1,4 @@
-// One of the enemy's members: the party that defends the place, and what a victory over it brings.
+// A defender in the guild war: party, reward, and the button to attack.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -6,7 +6,7 @@
 #include "engine/device/Clock.h"
 #include "engine/ui/InputField.h"
 #include "features/guild/GuildMembership.h"
-#include "features/guild/screens/GuildLooks.h"
+#include "features/guild/screens/GuildDisplay.h"
 #include "features/guild/screens/GuildName.h"
 #include "features/guild/screens/UIPopupGuild.h"
 #include "features/guild/screens/UIPopupGuildCreate.h"
@@ -24,9 +24,9 @@ LANTERN_SCREEN(UIPopupGuildJoin);
 
 namespace {
 
-constexpr double RefreshPause = 30; // seconds
+constexpr double RefreshCooldown = 30; // seconds
 
-// The guild that was asked for a place may have answered since the list was read.
+// A request to join may have been accepted since the list was loaded.
 Task<> OpenInfoAsync(GuildInfo guild)
 {
     if (guild.GetGuildName() == Player().Guild().GetGuildName()) {
@@ -39,14 +39,14 @@ Task<> OpenInfoAsync(GuildInfo guild)
 
 void ShowGuild(const View& row, const GuildInfo& guild)
 {
-    const bool bAsked = guild.GetGuildName() == Player().Guild().GetGuildName();
+    const bool bRequested = guild.GetGuildName() == Player().Guild().GetGuildName();
     row.Find<Image>("GuildMark").SetSprite(GetGuildMark(guild.GetMarkIndex()));
     row.SetText("TextName", GetGuildTitle(guild));
     row.SetText("TextMember", CountMembers(guild));
     row.SetText("TextJoinType", GetJoinTypeText(guild.GetJoinType()));
-    row.SetText("btnInfo/Text", GetText(bAsked ? TextId::JoinRequests : TextId::GuildInfo));
-    SetLit(row.Find("btnInfo"), !bAsked);
-    row.SetShown("Own", bAsked);
+    row.SetText("btnInfo/Text", GetText(bRequested ? TextId::JoinRequests : TextId::GuildInfo));
+    SetLit(row.Find("btnInfo"), !bRequested);
+    row.SetShown("Own", bRequested);
     row.Find<Button>("btnInfo").SetOnClick([guild] { OpenInfoAsync(guild).Forget(); });
 }
 
@@ -94,13 +94,13 @@ Task<> UIPopupGuildJoin::OnClickRefresh()
     if (co_await Cloud().Guild().LoadAsync()) // the request was granted
         co_return co_await OpenGuildAsync();
     co_await LoadAsync();
-    m_nextRefresh = Clock::Get().GetRealTime() + RefreshPause;
+    m_nextRefresh = Clock::Get().GetRealTime() + RefreshCooldown;
 }
 
 Task<> UIPopupGuildJoin::OnClickSearch()
 {
-    if (const auto fault = FindGuildNameFault(m_name->GetText()))
-        co_return UIManager::Instance().ShowPopupOK(GetText(*fault));
+    if (const auto error = ValidateGuildName(m_name->GetText()))
+        co_return UIManager::Instance().ShowPopupOK(GetText(*error));
     auto found = co_await Cloud().Guild().SearchByNameAsync(m_name->GetText());
     if (!found)
         co_return ShowMessage(TextId::GuildNotFound);

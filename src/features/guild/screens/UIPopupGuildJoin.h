@@ -1,4 +1,4 @@
-// For players without a guild: those that have a place, a search by name, and the way to one of their own.
+// List of guilds for players without one, with a search by name and a button to create a guild.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -16,7 +16,7 @@ class UIPopupGuildJoin : public UIPopupBase
 {
 public:
     void OnCreate() override;
-    void Reset(); // looks for guilds
+    void Reset(); // loads the list
     void Refresh() override { Show(ListScroll::Keep); }
 
 private:

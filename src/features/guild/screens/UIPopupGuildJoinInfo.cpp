@@ -4,7 +4,7 @@
 #include "core/TextId.h"
 #include "engine/ui/InputField.h"
 #include "features/guild/GuildMembership.h"
-#include "features/guild/screens/GuildLooks.h"
+#include "features/guild/screens/GuildDisplay.h"
 #include "features/guild/screens/UIPopupGuild.h"
 #include "ui/ScreenClasses.h"
 #include "ui/UIManager.h"
@@ -77,7 +77,7 @@ Task<> UIPopupGuildJoinInfo::WithdrawAsync()
     if (bDone)
         ShowMessage(TextId::RequestWithdrawn);
     OnClickEsc();
-    if (Player().Guild().IsInGuild()) // it was granted meanwhile
+    if (Player().Guild().IsInGuild()) // the request was accepted meanwhile
         co_return co_await OpenGuildAsync();
     UIManager::Instance().RefreshScreen(PopupId::UIPopupGuildJoin);
 }
@@ -94,7 +94,7 @@ Task<> UIPopupGuildJoinInfo::JoinAsync()
     if (result == Joined)
         OpenGuild(true);
     else if (result == Waiting)
-        UIManager::Instance().RefreshScreen(PopupId::UIPopupGuildJoin); // it says so on its row
+        UIManager::Instance().RefreshScreen(PopupId::UIPopupGuildJoin); // its row shows the request
     else
         co_await OpenGuildAsync();
 }

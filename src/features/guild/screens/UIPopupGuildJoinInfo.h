@@ -1,4 +1,4 @@
-// One guild and its members. A player without a guild may ask to join it here, or withdraw the request.
+// A guild and its members. A player without a guild can join it here, or withdraw a request to join.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -12,12 +12,12 @@ class UIPopupGuildJoinInfo : public UIPopupBase
 {
 public:
     void OnCreate() override;
-    void Reset(const GuildInfo& guild, bool bJoin); // with the button to join it, or only to look at
+    void Reset(const GuildInfo& guild, bool bJoin); // `bJoin`: with the button to join
     void Refresh() override { Show(ListScroll::Keep); }
 
 private:
     void Show(ListScroll scroll);
-    bool IsOwn() const; // the player is in it, or has asked to be
+    bool IsOwn() const; // the player is a member, or has asked to join
     Task<> OnClickJoin();
     Task<> JoinAsync();
     Task<> WithdrawAsync();

@@ -7,7 +7,7 @@
 #include "core/TextId.h"
 #include "features/guild/GuildMembership.h"
 #include "features/guild/GuildWarService.h"
-#include "features/guild/screens/GuildLooks.h"
+#include "features/guild/screens/GuildDisplay.h"
 #include "player/PlayerProfile.h"
 #include "ui/UIManager.h"
 
@@ -15,7 +15,7 @@ namespace lantern {
 
 namespace {
 
-std::string WriteDate(int date) // yyyymmdd
+std::string FormatDate(int date) // yyyymmdd
 {
     return date > 0 ? fmt::format("{}/{}/{}", date / 10000, date % 10000 / 100, date % 100) : "-";
 }
@@ -34,7 +34,7 @@ void UIPopupGuildMemberItem::Reset(const GuildMember& member)
     SetShown("IconMaster", member.GetMemberGradeType() == GuildGrade::MASTER);
     SetText("TextRating",
             GameUtil::Format(GetText(TextId::MemberRating), GameUtil::FormatThousands(member.GetRatingThisWeek())));
-    SetText("TextAttendTime", WriteDate(member.GetAttendDate()));
+    SetText("TextAttendTime", FormatDate(member.GetAttendDate()));
     const bool bOwn = member.GetMemberKey() == Player().GetUserServerKey();
     const bool bAttend = bOwn && Player().Guild().CanAttend();
     SetShown("Own", bOwn);

@@ -1,5 +1,5 @@
-// A member of the player's guild, with this week's points and the last check-in. The player's own row has the button
-// for the daily check-in.
+// A guild member's row, with this week's rating and the last check-in. The player's own row has the button for the
+// daily check-in.
 #pragma once
 
 #include "engine/async/Task.h"

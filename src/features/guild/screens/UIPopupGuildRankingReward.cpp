@@ -17,7 +17,7 @@ LANTERN_SCREEN(UIPopupGuildRankingRewardInfo);
 
 namespace {
 
-// What the player did for the guild last week.
+// The player's rating last week.
 std::int64_t GetOwnRating()
 {
     const GuildMember* member = Player().GuildWar().GetMyGuildMember();

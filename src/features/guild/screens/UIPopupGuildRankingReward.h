@@ -1,4 +1,4 @@
-// Crystals for last week's place: those of the whole guild, and the player's share of them.
+// Reward for the guild's rank last week: crystals for the whole guild, and the player's share.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -16,7 +16,7 @@ private:
     Task<> OnClickReceive();
 };
 
-// What each place brings. All of it stands in the layout.
+// The reward for each rank. The layout has all texts.
 class UIPopupGuildRankingRewardInfo : public UIPopupBase
 {
 };

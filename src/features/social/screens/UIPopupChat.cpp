@@ -26,7 +26,7 @@ LANTERN_SCREEN(UIPopupChat);
 
 namespace {
 
-constexpr double ConnectingSeconds = 0.5; // that the wait for a first message is spoken of
+constexpr double ConnectingSeconds = 0.5; // for which a line says that the chat is connecting
 
 constexpr EnumArray<ChatCountry, TextId> CountryNames{
     {TextId::ChatEnglish, TextId::ChatJapanese, TextId::ChatKorean, TextId::ChatChinese}};
@@ -93,7 +93,7 @@ void UIPopupChat::ShowTab(ChatChannelType channel)
     Player().Host().RefreshLobby(LobbyPart::CHAT);
 }
 
-// A request to join one may have been granted meanwhile.
+// A request to join may have been accepted meanwhile.
 Task<> UIPopupChat::EnterGuildAsync()
 {
     if (co_await Cloud().Guild().LoadAsync())
@@ -135,7 +135,7 @@ void UIPopupChat::ChooseCountry(ChatCountry country)
     m_tabs.Select(ToInt(ChatChannelType::WORLD));
 }
 
-// --- speaking ---
+// --- sending ---
 
 Task<> UIPopupChat::SendAsync()
 {

@@ -1,5 +1,5 @@
-// Chat with all players of the same language, and within the guild. The operators' channel has a tab, too, though its
-// messages also appear over everything.
+// Chat with all players of the same language, and within the guild. A third tab has the operators' messages, which also
+// appear over all screens.
 #pragma once
 
 #include "core/FeatureTypes.h"

@@ -58,7 +58,7 @@ Task<> UIPopupChatBlock::OnClickBlock()
     ShowMessageAbout(TextId::PlayerBlocked);
 }
 
-// Nothing is sent from here: the message says where to write to.
+// Sends nothing: the message says where to write to.
 Task<> UIPopupChatBlock::OnClickReport()
 {
     {

@@ -1,4 +1,4 @@
-// The author of a chat message: who it is, and how to block or report the player.
+// Dialog to block or report the author of a chat message, or to open the author's profile.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -1,4 +1,4 @@
-// The players whom the player has blocked, and the way to unblock them.
+// The block list: players whose chat messages are hidden, with a button to unblock each.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -26,14 +26,14 @@ constexpr float IconDistance = 40; // from the bubble to the middle of the icon
 constexpr float AroundText = 76;   // height of a row without its text
 constexpr float WaitingOpacity = 0.6f;
 
-// Names are shown between tags of our own. The game refuses names with a tag, but a changed client may send one.
+// Names are shown between colour tags. The game refuses names with a tag, but a modified client may send one.
 std::string WithoutTags(std::string name)
 {
     std::ranges::replace(name, '<', '(');
     return name;
 }
 
-std::string DescribeSpeaker(const ChatEntry& entry)
+std::string GetAuthorLine(const ChatEntry& entry)
 {
     std::string line = fmt::format("<color=#39ff00>[{}]</color> Lv.{} {}", GameUtil::GetServerName(entry.server),
                                    entry.level, WithoutTags(entry.nickName));
@@ -44,7 +44,7 @@ std::string DescribeSpeaker(const ChatEntry& entry)
     return line;
 }
 
-// By the id: names change, and many have none yet.
+// By id: names change, and many players have none yet.
 bool IsOwn(const ChatEntry& entry)
 {
     return entry.userId == Player().Profile().GetUserId();
@@ -63,7 +63,7 @@ void UIPopupChatItem::Reset(const ChatEntry& entry)
     m_entry = entry;
     m_profile->Reset(entry.profileId, entry.costumeId, entry.nickName);
     m_profile->SetDeco(entry.rankingRank);
-    SetText("TextName", DescribeSpeaker(entry));
+    SetText("TextName", GetAuthorLine(entry));
     ShowText(entry);
 }
 

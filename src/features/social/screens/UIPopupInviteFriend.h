@@ -1,4 +1,4 @@
-// An invitation to pass on to friends. The first one earns a gift.
+// Copies an invitation for friends. The first time earns a reward.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -21,13 +21,13 @@ LANTERN_SCREEN(UIPopupMyInfo);
 
 namespace {
 
-// Stats in the order of the rows. A stat without any bonus is shown as `start` per cent.
+// Stats in the order of the rows. A stat without bonuses has the value `base`, and is shown as `shownBase` percent.
 struct StatRow
 {
     StatType stat;
-    double unhelped;
+    double base;
     double factor;
-    double start;
+    double shownBase;
 };
 constexpr StatRow Stats[] = {
     {StatType::ATTACK, 1, 100, 0},         {StatType::DEFENSE, 1, 100, 0},     {StatType::HP, 1, 100, 0},
@@ -63,8 +63,8 @@ void UIPopupMyInfo::ShowStats()
 {
     const StatBlock stats = CalcPlayerStats(Player(), Player().Characters().GetDeckMain(), false);
     int row = 0;
-    for (const auto& [stat, unhelped, factor, start] : Stats) {
-        const double percent = std::round((stats[stat] - unhelped) * factor + start);
+    for (const auto& [stat, base, factor, shownBase] : Stats) {
+        const double percent = std::round((stats[stat] - base) * factor + shownBase);
         SetText(fmt::format("Scroll View/Viewport/Content/Stat/Grid2/Text ({})", ++row),
                 GameUtil::FormatThousands(percent) + "%");
     }

@@ -1,4 +1,4 @@
-// The player's own card, and the sum of all bonuses for the leader of the party.
+// The player's own profile, with the total stats of the party's leader.
 #pragma once
 
 #include "ui/UIPopupBase.h"

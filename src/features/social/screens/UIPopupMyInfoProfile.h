@@ -1,4 +1,4 @@
-// Lets the player choose the hero that others see beside the player's name.
+// Picks the hero for the player's profile picture.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -29,12 +29,12 @@ bool IsFirstName()
     return Player().Profile().GetNickName() == GameConstants::DefaultNickName;
 }
 
-TextId GetFaultText(NameFault fault)
+TextId GetErrorText(NameError error)
 {
-    switch (fault) {
-    case NameFault::Space:
+    switch (error) {
+    case NameError::Space:
         return TextId::NicknameNoSpaces;
-    case NameFault::BlockedWord:
+    case NameError::BlockedWord:
         return TextId::NameHasBlockedWord;
     default:
         return TextId::NicknameNotAccepted;
@@ -43,10 +43,10 @@ TextId GetFaultText(NameFault fault)
 
 } // namespace
 
-std::optional<TextId> FindNickNameFault(const std::string& name)
+std::optional<TextId> ValidateNickName(const std::string& name)
 {
-    if (const auto fault = FindTypedNameFault(name, GetSystemLanguage()))
-        return GetFaultText(*fault);
+    if (const auto error = ValidateTypedName(name, GetSystemLanguage()))
+        return GetErrorText(*error);
     if (name == Player().Profile().GetNickName())
         return TextId::NicknameNotAccepted;
     if (IsReservedNickName(name))
@@ -75,8 +75,8 @@ void UIPopupNickName::OnClickInputOK()
     if (Player().Profile().GetGoods(GoodsType::MILEAGE) < mileage)
         return ui.ShowPopupOK(GetText(TextId::NotEnough));
     const std::string name = m_input->GetText();
-    if (const auto fault = FindNickNameFault(name))
-        return ui.ShowPopupOK(GetText(*fault));
+    if (const auto error = ValidateNickName(name))
+        return ui.ShowPopupOK(GetText(*error));
     const TextId question = mileage > 0 ? TextId::AskChangeNickname : TextId::AskSetFirstNickname;
     ui.ShowPopupYesNo(GameUtil::Format(GetText(question), name), [this, name, mileage] { SaveAsync(name, mileage); });
 }

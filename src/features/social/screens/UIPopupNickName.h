@@ -1,4 +1,4 @@
-// A new name for the player. The first one is free.
+// Changes the player's nickname. The first change is free.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -13,7 +13,7 @@ namespace lantern {
 class InputField;
 
 // What is wrong with a name; nothing when the player may take it.
-std::optional<TextId> FindNickNameFault(const std::string& name);
+std::optional<TextId> ValidateNickName(const std::string& name);
 
 class UIPopupNickName : public UIPopupBase
 {

@@ -24,10 +24,10 @@ int GetInt(const Document& fields, std::string_view name)
 ArenaUserEntry::Team ReadParty(const Document& user)
 {
     const std::string deck = std::to_string(GetInt(user.GetMap("AAUserData"), "DeckID"));
-    const Document& places = user.GetMap("CharDeck").GetMap(deck);
+    const Document& slots = user.GetMap("CharDeck").GetMap(deck);
     ArenaUserEntry::Team party;
     for (std::size_t slot = 0; slot < party.size(); ++slot) {
-        const int charId = GetInt(places.GetMap(std::to_string(slot)), "ID");
+        const int charId = GetInt(slots.GetMap(std::to_string(slot)), "ID");
         const Document& hero = user.GetMap("Char").GetMap(std::to_string(charId));
         party[slot].SetCharId(charId);
         party[slot].SetCostumeId(GetInt(hero, "CostumeID"));

@@ -1,4 +1,4 @@
-// Another player: how far on the road, in which guild, and with which party.
+// Another player's profile: stage, guild and party.
 //
 //     ShowPopupUserInfo(entry.GetUserId(), entry.GetServerType()).Forget(); // a tap on a player's name
 #pragma once
@@ -20,7 +20,7 @@ class UIPopupUserInfo : public UIPopupBase
 {
 public:
     void OnCreate() override;
-    void Reset(const Document& user, ServerType server); // as much of the player's document as others may see
+    void Reset(const Document& user, ServerType server); // `user`: the public fields of the player's document
 
 private:
     void ShowProfile(const Document& data, ServerType server);
@@ -31,7 +31,7 @@ private:
     PartyCards m_cards;
 };
 
-// Server NONE is the own one. Nothing opens when there is no such player.
+// `server`: NONE for the player's own one. Does nothing if that player doesn't exist.
 Task<> ShowPopupUserInfo(std::string userId, ServerType server);
 
 } // namespace lantern

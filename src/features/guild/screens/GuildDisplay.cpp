@@ -1,4 +1,4 @@
-#include "features/guild/screens/GuildLooks.h"
+#include "features/guild/screens/GuildDisplay.h"
 
 #include "core/constants/Time.h"
 #include "core/GameDate.h"
@@ -44,24 +44,24 @@ std::string CountMembers(const GuildInfo& guild)
     return fmt::format("{}/{}", guild.CountJoinedMembers(), guild.GetMaxMembers());
 }
 
-void ShowPerson(const View& view, const PublicProfile& person, std::string_view suffix)
+void ShowProfile(const View& view, const PublicProfile& profile, std::string_view suffix)
 {
-    const auto part = [suffix](std::string_view name) { return fmt::format("{}{}", name, suffix); };
-    view.Find(part("UIPopupProfileItem"))
+    const auto path = [suffix](std::string_view name) { return fmt::format("{}{}", name, suffix); };
+    view.Find(path("UIPopupProfileItem"))
         .GetOrAddComponent<UIPopupProfileItem>()
-        .Reset(person.GetProfileID(), person.GetCostumeID(), person.GetNickName());
-    view.SetText(part("TextLevel"), fmt::format("Lv.{}", person.GetLevel()));
-    view.SetText(part("TextName"), person.GetNickName());
+        .Reset(profile.GetProfileID(), profile.GetCostumeID(), profile.GetNickName());
+    view.SetText(path("TextLevel"), fmt::format("Lv.{}", profile.GetLevel()));
+    view.SetText(path("TextName"), profile.GetNickName());
 }
 
-void ShowMember(const View& row, const PublicProfile& person)
+void ShowMember(const View& row, const PublicProfile& profile)
 {
-    ShowPerson(row, person);
+    ShowProfile(row, profile);
     row.SetOnClick(
-        [id = person.GetAAUID(), server = person.GetServerType()] { ShowPopupUserInfo(id, server).Forget(); });
+        [id = profile.GetAAUID(), server = profile.GetServerType()] { ShowPopupUserInfo(id, server).Forget(); });
 }
 
-std::string WriteAge(std::int64_t time, TextId minutes)
+std::string FormatAge(std::int64_t time, TextId minutes)
 {
     const std::int64_t seconds = GetAge(time);
     const int first = ToInt(minutes);
@@ -75,7 +75,7 @@ std::string WriteAge(std::int64_t time, TextId minutes)
 void ShowLastSeen(const View& row, const GuildMember& member)
 {
     auto& text = row.Find<Text>("TextConnectTime");
-    text.SetText(WriteAge(member.GetRefreshTime(), TextId::SeenMinutesAgo));
+    text.SetText(FormatAge(member.GetRefreshTime(), TextId::SeenMinutesAgo));
     text.SetColour(GetAge(member.GetRefreshTime()) < GameConstants::SecondsPerHour ? Green : Grey);
 }
 

@@ -131,7 +131,7 @@ struct AppleService::Impl
         if (!request.form)
             return {Title, "To sign in with Apple, begin in the game. If it has led you here, it is too old for that: "
                            "please get the newest one."};
-        return HandleCallback(*request.form, request.network);
+        return HandleCallback(*request.form, request.rateLimitKey);
     }
 
     // What the browser posts here may be forged: only what Apple returns for its code counts. The page may have been
@@ -145,7 +145,7 @@ struct AppleService::Impl
         if (state != MakeState(game))
             return page; // not opened by this service
         const std::string nonceHash = game.substr(0, HashLength);
-        page.next = fmt::format("http://127.0.0.1:{}/{}", game.substr(HashLength + 1), nonceHash);
+        page.formUrl = fmt::format("http://127.0.0.1:{}/{}", game.substr(HashLength + 1), nonceHash);
         if (answer["code"].empty() || !exchanges.TryAcquire(network))
             return page;
         try {
@@ -190,9 +190,8 @@ struct AppleService::Impl
         json known = keys;
         lock.unlock(); // Apple may take long to answer
         if (!known.contains(token.GetKeyId())) {
-            const WebResponse answer = RequestWebBlocking({.address = settings.provider + "/auth/keys",
-                                                           .seconds = AnswerTimeout,
-                                                           .caFile = settings.authorities});
+            const WebResponse answer = RequestWebBlocking(
+                {.url = settings.provider + "/auth/keys", .timeout = AnswerTimeout, .caFile = settings.authorities});
             if (!answer.error.empty())
                 return answer.error;
             known = AppleTokenVerifier::IndexKeysById(answer.body);
@@ -215,9 +214,9 @@ struct AppleService::Impl
         const std::string text = TextCodec::Encode(header.dump()) + "." + TextCodec::Encode(claims.dump());
         form["client_id"] = settings.clientId;
         form["client_secret"] = text + "." + TextCodec::Encode(SignEcdsa(privateKey, text));
-        return RequestWebBlocking({.address = settings.provider + path,
+        return RequestWebBlocking({.url = settings.provider + path,
                                    .body = WriteForm(form),
-                                   .seconds = AnswerTimeout,
+                                   .timeout = AnswerTimeout,
                                    .caFile = settings.authorities});
     }
 

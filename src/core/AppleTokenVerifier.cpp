@@ -56,7 +56,7 @@ AppleTokenVerifier::AppleTokenVerifier(std::string token, Preferences& cache, Ke
 
 Task<WebResponse> AppleTokenVerifier::FetchAppleKeys()
 {
-    return RequestWeb({.address = KeysUrl});
+    return RequestWeb({.url = KeysUrl});
 }
 
 json AppleTokenVerifier::IndexKeysById(const std::string& keySet)

@@ -12,7 +12,7 @@ constexpr double RefreshSeconds = 600;
 
 Task<std::optional<UtcTime>> FetchServerTime()
 {
-    const WebResponse response = co_await RequestWeb({.address = GameConstants::TimeServiceUrl});
+    const WebResponse response = co_await RequestWeb({.url = GameConstants::TimeServiceUrl});
     co_return response.error.empty() ? ParseWebDate(response.body) : std::nullopt;
 }
 

@@ -13,15 +13,16 @@ namespace lantern {
 
 namespace {
 
-constexpr int CallsPerSignIn = 10;    // of an unauthenticated client; half of them would do
-constexpr double WorkOfACall = 0.005; // CPU seconds; most calls take a tenth of it
-constexpr double LinesPerMinute = 20; // also the burst
-constexpr double Talkers = 10;        // a network may send as much as so many players
-// A client has one connection. Those that it gave up may stay open for a while.
-constexpr int ConnectionsOfAPlayer = 8, ConnectionsOfANetwork = 1000;
+constexpr int CallsPerSignIn = 10;                   // of an unauthenticated client; half of them would do
+constexpr double CpuSecondsPerCall = 0.005;          // longer calls count as several; most take a tenth of it
+constexpr double ChatMessagesPerMinute = 20;         // of a player; also the burst
+constexpr double NetworkChatMessagesPerMinute = 200; // of all players in a network
+// A client has one connection. Abandoned ones may stay open for a while.
+constexpr int MaxConnectionsPerPlayer = 8, MaxConnectionsPerNetwork = 1000;
 constexpr double SecondsPerDay = std::chrono::seconds(std::chrono::days(1)).count();
 
-// The names by which players may know this world, from its certificate. Caches the last one, which nearly all use.
+// The names by which players may know this world, from its certificate. Caches the last one, since nearly all players
+// use the same.
 class WorldNames
 {
 public:
@@ -43,7 +44,7 @@ public:
 private:
     const std::filesystem::path m_file;
     std::mutex m_mutex;
-    std::string m_certificate; // guarded, as is the last name that it bore
+    std::string m_certificate; // guarded, as is the last name that matched it
     std::string m_name;
 };
 
@@ -58,14 +59,14 @@ std::string DeriveSecret(const std::filesystem::path& keyFile)
 Admission::Admission(const ServiceSettings& settings)
     : m_secret(DeriveSecret(settings.key)),
       m_certificate(settings.certificate),
-      m_countsPlayers(settings.callsPerSecond > 0),
-      m_countsNetworks(settings.signInsPerSecond > 0),
+      m_limitsPlayers(settings.callsPerSecond > 0),
+      m_limitsNetworks(settings.signInsPerSecond > 0),
       m_calls(settings.callsPerSecond, settings.callBurst),
-      m_lines(m_countsPlayers ? LinesPerMinute / 60 : 0, LinesPerMinute),
-      m_linesOfAll(m_countsNetworks ? Talkers * LinesPerMinute / 60 : 0, Talkers * LinesPerMinute),
+      m_chatMessages(m_limitsPlayers ? ChatMessagesPerMinute / 60 : 0, ChatMessagesPerMinute),
+      m_networkChatMessages(m_limitsNetworks ? NetworkChatMessagesPerMinute / 60 : 0, NetworkChatMessagesPerMinute),
       m_signIns(settings.signInsPerSecond, settings.signInBurst),
-      m_newAccounts(m_countsNetworks ? settings.newAccountsPerDay / SecondsPerDay : 0, settings.newAccountsPerDay),
-      m_unauthenticated(settings.signInsPerSecond * CallsPerSignIn, settings.signInBurst * CallsPerSignIn)
+      m_newAccounts(m_limitsNetworks ? settings.newAccountsPerDay / SecondsPerDay : 0, settings.newAccountsPerDay),
+      m_unauthenticatedCalls(settings.signInsPerSecond * CallsPerSignIn, settings.signInBurst * CallsPerSignIn)
 {
 }
 
@@ -75,8 +76,8 @@ WorldDefinition Admission::AddKeyCheck(WorldDefinition world) const
     const auto names = std::make_shared<WorldNames>(m_certificate);
     world.platformVerifier = [names, secret = m_secret](const Credential& credential) {
         const auto proof = ReadKeyProof(credential.token);
-        const bool isRight = proof && IsChallenge(secret, proof->challenge) && names->Has(proof->world);
-        return isRight ? std::optional(proof->key) : std::nullopt;
+        const bool isValid = proof && IsChallenge(secret, proof->challenge) && names->Has(proof->world);
+        return isValid ? std::optional(proof->key) : std::nullopt;
     };
     return world;
 }
@@ -88,36 +89,37 @@ std::string Admission::MakeChallenge() const
 
 void Admission::CheckCall(const ClientSession& session, bool isSignIn)
 {
-    const std::string& network = session.connection->GetNetwork();
+    const std::string& network = session.connection->GetRateLimitKey();
     if (isSignIn && !m_signIns.TryAcquire(network))
         throw TooBusy("too many sign-ins from this address");
-    if (session.IsAuthenticated() ? !m_calls.TryAcquire(session.user) : !m_unauthenticated.TryAcquire(network))
+    if (session.IsAuthenticated() ? !m_calls.TryAcquire(session.user) : !m_unauthenticatedCalls.TryAcquire(network))
         throw TooBusy("too many requests");
 }
 
 void Admission::Charge(const ClientSession& session, double seconds)
 {
     if (session.IsAuthenticated())
-        m_calls.Charge(session.user, seconds / WorkOfACall);
+        m_calls.Charge(session.user, seconds / CpuSecondsPerCall);
     else
-        m_unauthenticated.Charge(session.connection->GetNetwork(), seconds / WorkOfACall);
+        m_unauthenticatedCalls.Charge(session.connection->GetRateLimitKey(), seconds / CpuSecondsPerCall);
 }
 
-// The access rules aren't enough: they count the player's lines in the channel, from which others' lines push them out.
+// The access rules count the player's messages in the channel, but newer messages push them out of it.
 void Admission::CheckChatMessage(const ClientSession& session)
 {
-    if (!m_lines.TryAcquire(session.user) || !m_linesOfAll.TryAcquire(session.connection->GetNetwork()))
+    if (!m_chatMessages.TryAcquire(session.user) ||
+        !m_networkChatMessages.TryAcquire(session.connection->GetRateLimitKey()))
         throw AccessDenied("too many chat messages");
 }
 
 void Admission::SetSession(ClientSession& session, const std::string& token, const std::string& user)
 {
-    std::vector<ConcurrencyLimiter::Caller> callers;
-    if (m_countsPlayers)
-        callers.push_back({user, ConnectionsOfAPlayer});
-    if (m_countsNetworks)
-        callers.push_back({session.connection->GetNetwork(), ConnectionsOfANetwork});
-    session.connectionPermit = m_connected.TryAcquire(std::move(callers));
+    std::vector<ConcurrencyLimiter::Limit> limits;
+    if (m_limitsPlayers)
+        limits.push_back({user, MaxConnectionsPerPlayer});
+    if (m_limitsNetworks)
+        limits.push_back({session.connection->GetRateLimitKey(), MaxConnectionsPerNetwork});
+    session.connectionPermit = m_connections.TryAcquire(std::move(limits));
     if (!session.connectionPermit)
         throw TooBusy("too many connections of this player or address");
     session.sessionToken = token;
@@ -125,9 +127,9 @@ void Admission::SetSession(ClientSession& session, const std::string& token, con
     session.connection->SetAuthenticated();
 }
 
-bool Admission::MayMakeAccount(const ClientSession& session)
+bool Admission::MayCreateAccount(const ClientSession& session)
 {
-    return m_newAccounts.TryAcquire(session.connection->GetNetwork());
+    return m_newAccounts.TryAcquire(session.connection->GetRateLimitKey());
 }
 
 } // namespace lantern

@@ -1,4 +1,5 @@
-// Limits what players and networks may ask of a world's service, and checks the keys by which players sign in.
+// Admission control of a world's service: rate limits for players and networks, and the check of the keys by which
+// players sign in.
 #pragma once
 
 #include "net/ClientSession.h"
@@ -26,19 +27,19 @@ public:
     // Authenticates the client, with a session that the database has confirmed. Throws TooBusy when the player or the
     // network has too many connections.
     void SetSession(ClientSession& session, const std::string& token, const std::string& user);
-    bool MayMakeAccount(const ClientSession& session);
+    bool MayCreateAccount(const ClientSession& session); // false above the rate limit
 
 private:
     const std::string m_secret; // of the challenges
     const std::filesystem::path m_certificate;
-    const bool m_countsPlayers, m_countsNetworks;
-    RateLimiter m_calls;            // per player
-    RateLimiter m_lines;            // chat messages per player
-    RateLimiter m_linesOfAll;       // chat messages per network
-    RateLimiter m_signIns;          // per network
-    RateLimiter m_newAccounts;      // per network
-    RateLimiter m_unauthenticated;  // calls of unauthenticated clients, per network
-    ConcurrencyLimiter m_connected; // connections, per player and per network
+    const bool m_limitsPlayers, m_limitsNetworks;
+    RateLimiter m_calls;                // per player
+    RateLimiter m_chatMessages;         // per player
+    RateLimiter m_networkChatMessages;  // per network
+    RateLimiter m_signIns;              // per network
+    RateLimiter m_newAccounts;          // per network
+    RateLimiter m_unauthenticatedCalls; // per network
+    ConcurrencyLimiter m_connections;   // per player and per network
 };
 
 } // namespace lantern

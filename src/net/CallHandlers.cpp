@@ -17,21 +17,21 @@ namespace {
 constexpr size_t MaxTokenLength = 64;    // letters
 constexpr size_t MaxClientIdLength = 64; // of the client's id in commits, which is stored
 
-void CheckCount(int named, int most = MaxNamesPerCall)
+void CheckCount(int count, int max = MaxNamesPerCall)
 {
-    if (named > most)
+    if (count > max)
         throw AccessDenied("too many items in one request");
 }
 
-// An empty part takes two bytes on its way, and forty times as much once the request is read.
-void CheckParts(const std::string& request)
+// An empty field takes two bytes in the request, and forty times as much once it is parsed.
+void CheckFieldCount(const std::string& request)
 {
-    google::protobuf::io::CodedInputStream parts(reinterpret_cast<const uint8_t*>(request.data()),
-                                                 static_cast<int>(request.size()));
+    google::protobuf::io::CodedInputStream fields(reinterpret_cast<const uint8_t*>(request.data()),
+                                                  static_cast<int>(request.size()));
     int count = 0;
-    for (uint32_t part; (part = parts.ReadTag()) != 0;) {
+    for (uint32_t tag; (tag = fields.ReadTag()) != 0;) {
         CheckCount(++count, 2 * MaxNamesPerCall);
-        if (!google::protobuf::internal::WireFormatLite::SkipField(&parts, part))
+        if (!google::protobuf::internal::WireFormatLite::SkipField(&fields, tag))
             return; // malformed
     }
 }
@@ -43,27 +43,27 @@ void WriteSnapshot(const DocumentSnapshot& read, const DocumentVersion& version,
     answer.set_lacks_fields(!read.isWhole);
 }
 
-// Thrown when a commit's reads are outdated. Rolls everything back, the commit's number included.
-struct Outdated
+// Thrown when a commit has read outdated documents. Rolls everything back, the commit's number included.
+struct ReadsOutdated
 {
 };
 
 } // namespace
 
 template <class Request, class Answer>
-void CallHandlers::Serve(const Call<Request, Answer>& call,
-                         void (CallHandlers::*answer)(DatabaseWorld&, ClientSession&, const Request&, Answer&),
-                         bool isSignIn)
+void CallHandlers::Register(const Call<Request, Answer>& call,
+                            void (CallHandlers::*answer)(DatabaseWorld&, ClientSession&, const Request&, Answer&),
+                            bool isSignIn)
 {
     m_handlers[call.kind] = {call.name, isSignIn,
                              [=, this](DatabaseWorld& world, ClientSession& session, const std::string& text) {
-                                 CheckParts(text);
+                                 CheckFieldCount(text);
                                  Request request;
                                  if (!request.ParseFromString(text))
                                      throw ValueUnreadable("malformed request");
-                                 Answer given;
-                                 (this->*answer)(world, session, request, given);
-                                 return given.SerializeAsString();
+                                 Answer content;
+                                 (this->*answer)(world, session, request, content);
+                                 return content.SerializeAsString();
                              }};
 }
 
@@ -73,21 +73,21 @@ CallHandlers::CallHandlers(const ServiceSettings& settings, Admission& admission
       m_admission(admission),
       m_subscriptions(subscriptions)
 {
-    Serve(Calls::Begin, &CallHandlers::Begin);
-    Serve(Calls::Get, &CallHandlers::Get);
-    Serve(Calls::GetAll, &CallHandlers::GetAll);
-    Serve(Calls::Query, &CallHandlers::Query);
-    Serve(Calls::Commit, &CallHandlers::Commit);
-    Serve(Calls::Watch, &CallHandlers::Watch);
-    Serve(Calls::FindUser, &CallHandlers::FindUser);
-    Serve(Calls::Challenge, &CallHandlers::Challenge);
-    Serve(Calls::SignIn, &CallHandlers::SignIn, true);
-    Serve(Calls::Link, &CallHandlers::Link, true);
-    Serve(Calls::SignOut, &CallHandlers::SignOut);
-    Serve(Calls::DeleteAccount, &CallHandlers::DeleteAccount);
-    Serve(Calls::GetWebPage, &CallHandlers::GetWebPage);
-    Serve(Calls::FindConsent, &CallHandlers::FindConsent);
-    Serve(Calls::RevokeConsent, &CallHandlers::RevokeConsent, true);
+    Register(Calls::Begin, &CallHandlers::Begin);
+    Register(Calls::Get, &CallHandlers::Get);
+    Register(Calls::GetAll, &CallHandlers::GetAll);
+    Register(Calls::Query, &CallHandlers::Query);
+    Register(Calls::Commit, &CallHandlers::Commit);
+    Register(Calls::Watch, &CallHandlers::Watch);
+    Register(Calls::FindUser, &CallHandlers::FindUser);
+    Register(Calls::Challenge, &CallHandlers::Challenge);
+    Register(Calls::SignIn, &CallHandlers::SignIn, true);
+    Register(Calls::Link, &CallHandlers::Link, true);
+    Register(Calls::SignOut, &CallHandlers::SignOut);
+    Register(Calls::DeleteAccount, &CallHandlers::DeleteAccount);
+    Register(Calls::GetWebPage, &CallHandlers::GetWebPage);
+    Register(Calls::FindConsent, &CallHandlers::FindConsent);
+    Register(Calls::RevokeConsent, &CallHandlers::RevokeConsent, true);
 }
 
 const CallHandlers::CallHandler& CallHandlers::Find(const ClientSession& session, uint32_t kind) const
@@ -190,30 +190,30 @@ void CallHandlers::Commit(DatabaseWorld& world, ClientSession& session, const wi
     };
     if (request.writes().empty())
         return world.Read(session.sessionToken, [&](DocumentReader&) { check(); }, 0);
-    std::vector<Document> changes; // read before others wait for this
-    int lines = 0;                 // chat messages; removing a channel is none
+    std::vector<Document> changes; // parsed before the transaction locks anything
+    int chatMessages = 0;          // removing a channel is none
     for (const wire::Change& change : request.writes()) {
         expected.written.push_back(FromWire(change.document()));
         world.CheckSize(expected.written.back(), change.fields().size());
-        lines += !change.removes() && world.IsAppendOnly(expected.written.back());
+        chatMessages += !change.removes() && world.IsAppendOnly(expected.written.back());
         changes.push_back(change.removes() ? Document() : ReadFields(change.fields()));
         CheckCount(static_cast<int>(changes.back().Size()));
         for (const auto& [name, value] : changes.back())
             expected.fields.push_back(name);
     }
     if (std::ranges::any_of(request.writes(), &wire::Change::removes))
-        expected.fields.clear(); // what goes is read whole
+        expected.fields.clear(); // documents to be removed are read with all fields
     const auto write = [&](DocumentTransaction& documents) {
-        // In a busy channel others always write meanwhile. That is no conflict, unless it is the same line.
-        const auto isOtherLine = [&](const wire::Document& outdated) {
+        // In a busy channel others always write meanwhile. That is no conflict, unless it is the same message.
+        const auto isOtherMessage = [&](const wire::Document& outdated) {
             const auto channel = std::ranges::find(expected.written, FromWire(outdated));
             return channel != expected.written.end() && world.IsAppendOnly(*channel) &&
                    documents.Get(*channel, expected.fields).data.IsEmpty();
         };
-        if (!check() && !std::ranges::all_of(answer.outdated(), isOtherLine))
-            throw Outdated();
+        if (!check() && !std::ranges::all_of(answer.outdated(), isOtherMessage))
+            throw ReadsOutdated();
         answer.clear_outdated();
-        for (; lines > 0; --lines) // counted once, though the database may repeat this
+        for (; chatMessages > 0; --chatMessages) // counted once, though the database may repeat the transaction
             m_admission.CheckChatMessage(session);
         for (int i = 0; i < request.writes_size(); ++i)
             if (request.writes(i).removes())
@@ -233,11 +233,11 @@ void CallHandlers::Commit(DatabaseWorld& world, ClientSession& session, const wi
         const bool isNew = world.Write(session.sessionToken, write,
                                        request.outlives_power_cut() ? Durability::PowerCut : Durability::ProcessEnd,
                                        expected, IdempotencyKey{request.game(), request.number()});
-        if (!isNew) // it was written, and an attempt may have begun to answer
+        if (!isNew) // it was written before, and an attempt may have begun to answer
             answer.Clear();
         if (world.HasUpdates())
-            m_subscriptions.LookSoon();
-    } catch (const Outdated&) { // the answer lists the documents
+            m_subscriptions.NotifyChange();
+    } catch (const ReadsOutdated&) { // the answer lists the documents
         ++m_conflicts;
     }
 }
@@ -267,12 +267,12 @@ void CallHandlers::SignIn(DatabaseWorld& world, ClientSession& session, const wi
 {
     if (session.IsAuthenticated())
         throw AccessDenied("already signed in on this connection");
-    bool isAllowed = false; // the database may have this done more than once
+    bool isAllowed = false; // the database may repeat the transaction
     world.UseAccounts([&](AccountRegister& accounts) {
         answer.Clear();
         if (const auto opened = accounts.SignIn(FromWire(request))) {
-            isAllowed = isAllowed || !opened->isNew || m_admission.MayMakeAccount(session);
-            if (!isAllowed) // takes the account back
+            isAllowed = isAllowed || !opened->isNew || m_admission.MayCreateAccount(session);
+            if (!isAllowed) // rolls the new account back
                 throw AccountLimitReached("too many new accounts from this address today");
             answer.set_user_id(opened->userId);
             answer.set_token(opened->token);

@@ -29,13 +29,13 @@ public:
     };
     const CallHandler& Find(const ClientSession& session, uint32_t kind) const; // throws before the handshake
 
-    uint64_t GetConflicts() const { return m_conflicts; } // commits refused because their reads were outdated
+    uint64_t GetConflicts() const { return m_conflicts; } // commits refused because they had read outdated documents
 
 private:
     template <class Request, class Answer>
-    void Serve(const Call<Request, Answer>& call,
-               void (CallHandlers::*answer)(DatabaseWorld&, ClientSession&, const Request&, Answer&),
-               bool isSignIn = false);
+    void Register(const Call<Request, Answer>& call,
+                  void (CallHandlers::*answer)(DatabaseWorld&, ClientSession&, const Request&, Answer&),
+                  bool isSignIn = false);
 
     void Begin(DatabaseWorld&, ClientSession&, const wire::Handshake&, wire::HandshakeAnswer&);
     void Get(DatabaseWorld&, ClientSession&, const wire::GetRequest&, wire::Snapshot&);

@@ -1,4 +1,4 @@
-// The calls that a client makes to a world's service; world.proto defines their messages. The numbers are part of the
+// The remote procedure calls of a world's service; world.proto defines their messages. The numbers are part of the
 // protocol and never change.
 #pragma once
 

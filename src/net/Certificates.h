@@ -1,4 +1,4 @@
-// Certificates of services, as PEM texts.
+// TLS certificates of services, in PEM format.
 #pragma once
 
 #include <string>
@@ -14,7 +14,8 @@ struct CertificatePair
 // Clients know a self-signed certificate by the fingerprint in the world's address.
 CertificatePair MakeSelfSignedCertificate();
 
-std::string GetFingerprint(const std::string& certificate); // as in WorldAddress; throws for what is no certificate
+std::string
+GetFingerprint(const std::string& certificate); // as in WorldAddress; throws StoreError for an invalid certificate
 
 // Whether the key is the first certificate's own.
 bool KeyMatchesCertificate(const CertificatePair& pair);

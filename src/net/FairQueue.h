@@ -69,8 +69,9 @@ public:
     size_t GetSize() const { return m_size; }
 
 private:
-    static constexpr double Quantum =
-        0.0001; // CPU seconds that a client gains with each turn; a save costs some four times as much
+    // CPU seconds that a client gains with each turn. A small save takes four turns. With longer turns, clients would
+    // wait longer behind many heavy ones.
+    static constexpr double Quantum = 0.0001;
 
     struct Client
     {

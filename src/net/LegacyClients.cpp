@@ -8,17 +8,18 @@ namespace {
 
 using namespace std::string_literals;
 
-constexpr size_t Greeting = 24, Head = 9; // bytes before the first part, and of each part's head
-enum Kind : char
+constexpr size_t PrefaceBytes = 24, FrameHeaderBytes = 9; // of HTTP/2
+enum Kind : char                                          // of frames
 {
     Headers = 1,
     Settings = 4
 };
-constexpr char EndOfCall = 5; // and of its headers
+constexpr char EndOfStream = 5; // and end of headers
 
-std::string WritePart(Kind kind, char flags, std::string_view call, const std::string& content)
+std::string WriteFrame(Kind kind, char flags, std::string_view stream, const std::string& content)
 {
-    return "\0\0"s + static_cast<char>(content.size()) + static_cast<char>(kind) + flags + std::string(call) + content;
+    return "\0\0"s + static_cast<char>(content.size()) + static_cast<char>(kind) + flags + std::string(stream) +
+           content;
 }
 
 std::string WriteHeader(const std::string& name, const std::string& value)
@@ -28,19 +29,20 @@ std::string WriteHeader(const std::string& name, const std::string& value)
 
 } // namespace
 
-std::string AnswerLegacyClient(std::string_view said)
+std::string AnswerLegacyClient(std::string_view received)
 {
-    if (said.empty()) // it waits for this before it asks
-        return WritePart(Settings, 0, "\0\0\0\0"s, "");
-    said.remove_prefix(std::min(Greeting, said.size()));
-    while (said.size() >= Head) {
-        if (said[3] == Headers)
-            return WritePart(Headers, EndOfCall, said.substr(5, 4),
-                             '\x88' + WriteHeader("content-type", "application/grpc") +
-                                 WriteHeader("grpc-status", "9") +
-                                 WriteHeader("grpc-message", "this game is too old for the world"));
-        const auto byte = [&](size_t place) { return static_cast<unsigned char>(said[place]); };
-        said.remove_prefix(std::min<size_t>(Head + (byte(0) << 16 | byte(1) << 8 | byte(2)), said.size()));
+    if (received.empty()) // the client waits for this before it calls
+        return WriteFrame(Settings, 0, "\0\0\0\0"s, "");
+    received.remove_prefix(std::min(PrefaceBytes, received.size()));
+    while (received.size() >= FrameHeaderBytes) {
+        if (received[3] == Headers)
+            return WriteFrame(Headers, EndOfStream, received.substr(5, 4),
+                              '\x88' + WriteHeader("content-type", "application/grpc") +
+                                  WriteHeader("grpc-status", "9") +
+                                  WriteHeader("grpc-message", "this game is too old for the world"));
+        const auto byte = [&](size_t index) { return static_cast<unsigned char>(received[index]); };
+        received.remove_prefix(
+            std::min<size_t>(FrameHeaderBytes + (byte(0) << 16 | byte(1) << 8 | byte(2)), received.size()));
     }
     return "";
 }

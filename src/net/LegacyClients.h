@@ -1,4 +1,4 @@
-// Old clients call over HTTP/2. All that they get is the answer that they are too old for the world.
+// Old clients call over gRPC. Their only answer is an error that says that they are too old for the world.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 
 namespace lantern {
 
-// What to write to such a client, from which all this has come so far.
-std::string AnswerLegacyClient(std::string_view said);
+// Returns what to send to such a client after all that it has sent so far; empty: nothing yet.
+std::string AnswerLegacyClient(std::string_view received);
 
 } // namespace lantern

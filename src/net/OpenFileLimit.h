@@ -1,11 +1,11 @@
-// How many connections a process may have.
+// Raises the limit on open files, and so on connections.
 #pragma once
 
 #include <sys/resource.h>
 
 namespace lantern {
 
-// Each connection is an open file; systems begin with few.
+// Each connection is an open file, and the default limit is low.
 inline void RaiseOpenFileLimit()
 {
     rlimit files{};

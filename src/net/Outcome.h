@@ -16,9 +16,9 @@ struct TooBusy : StoreError
     using StoreError::StoreError;
 };
 
-const char* GetName(Outcome outcome); // for monitoring
+const char* GetName(Outcome outcome); // in metrics
 
-// The answer for an exception. The message of an internal fault is logged, and the client gets a general one.
+// The answer for an exception. The message of an internal error is logged, and the client gets a general one.
 wire::Answer MakeRefusal(const std::exception_ptr& thrown);
 // Throws the same exception in the client.
 [[noreturn]] void Throw(const wire::Answer& refusal);

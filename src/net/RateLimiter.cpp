@@ -6,73 +6,73 @@
 namespace lantern {
 
 namespace {
-constexpr std::chrono::minutes Memory{10};
-constexpr double LongestDebt = 5; // seconds; a client retries for 20
+constexpr std::chrono::minutes CleanupInterval{10};
+constexpr double MaxDebtSeconds = 5; // a client retries for 20
 } // namespace
 
-bool RateLimiter::TryAcquire(const std::string& caller, Time::time_point now)
+bool RateLimiter::TryAcquire(const std::string& key, Time::time_point now)
 {
     if (m_perSecond <= 0)
         return true;
     std::lock_guard lock(m_mutex);
-    TokenBucket& bucket = Find(caller, now);
-    if (bucket.left < 1)
+    TokenBucket& bucket = Find(key, now);
+    if (bucket.tokens < 1)
         return false;
-    --bucket.left;
+    --bucket.tokens;
     return true;
 }
 
-void RateLimiter::Charge(const std::string& caller, double calls, Time::time_point now)
+void RateLimiter::Charge(const std::string& key, double tokens, Time::time_point now)
 {
     if (m_perSecond <= 0)
         return;
     std::lock_guard lock(m_mutex);
-    double& left = Find(caller, now).left;
-    left = std::max(left - calls, -LongestDebt * m_perSecond);
+    TokenBucket& bucket = Find(key, now);
+    bucket.tokens = std::max(bucket.tokens - tokens, -MaxDebtSeconds * m_perSecond);
 }
 
-RateLimiter::TokenBucket& RateLimiter::Find(const std::string& caller, Time::time_point now)
+RateLimiter::TokenBucket& RateLimiter::Find(const std::string& key, Time::time_point now)
 {
-    ForgetOld(now);
-    TokenBucket& bucket = m_buckets.try_emplace(caller, TokenBucket{m_atOnce, now}).first->second;
-    bucket.left = CountLeft(bucket, now);
-    bucket.seen = now;
+    RemoveFullBuckets(now);
+    TokenBucket& bucket = m_buckets.try_emplace(key, TokenBucket{m_burst, now}).first->second;
+    bucket.tokens = CountTokens(bucket, now);
+    bucket.updated = now;
     return bucket;
 }
 
-double RateLimiter::CountLeft(const TokenBucket& bucket, Time::time_point now) const
+double RateLimiter::CountTokens(const TokenBucket& bucket, Time::time_point now) const
 {
-    const double passed = std::chrono::duration<double>(now - bucket.seen).count();
-    return std::min(m_atOnce, bucket.left + passed * m_perSecond);
+    const double passed = std::chrono::duration<double>(now - bucket.updated).count();
+    return std::min(m_burst, bucket.tokens + passed * m_perSecond);
 }
 
-// Removes only full buckets: a new one is full, too.
-void RateLimiter::ForgetOld(Time::time_point now)
+// Forgets clients, which begin with a full bucket, too.
+void RateLimiter::RemoveFullBuckets(Time::time_point now)
 {
-    if (now - m_cleared < Memory)
+    if (now - m_lastCleanup < CleanupInterval)
         return;
-    m_cleared = now;
+    m_lastCleanup = now;
     std::erase_if(m_buckets, [&](const auto& entry) {
-        return now - entry.second.seen >= Memory && CountLeft(entry.second, now) >= m_atOnce;
+        return now - entry.second.updated >= CleanupInterval && CountTokens(entry.second, now) >= m_burst;
     });
 }
 
-std::shared_ptr<const void> ConcurrencyLimiter::TryAcquire(std::vector<Caller> callers)
+std::shared_ptr<const void> ConcurrencyLimiter::TryAcquire(std::vector<Limit> limits)
 {
     const std::lock_guard lock(m_mutex);
-    for (const Caller& caller : callers)
-        if (const auto count = m_counts.find(caller.name); count != m_counts.end() && count->second >= caller.most)
+    for (const Limit& limit : limits)
+        if (const auto count = m_counts.find(limit.key); count != m_counts.end() && count->second >= limit.max)
             return nullptr;
-    for (const Caller& caller : callers)
-        ++m_counts[caller.name];
-    return {this, [callers = std::move(callers)](ConcurrencyLimiter* places) { places->GiveBack(callers); }};
+    for (const Limit& limit : limits)
+        ++m_counts[limit.key];
+    return {this, [limits = std::move(limits)](ConcurrencyLimiter* limiter) { limiter->Release(limits); }};
 }
 
-void ConcurrencyLimiter::GiveBack(const std::vector<Caller>& callers)
+void ConcurrencyLimiter::Release(const std::vector<Limit>& limits)
 {
     const std::lock_guard lock(m_mutex);
-    for (const Caller& caller : callers)
-        if (const auto count = m_counts.find(caller.name); --count->second == 0)
+    for (const Limit& limit : limits)
+        if (const auto count = m_counts.find(limit.key); --count->second == 0)
             m_counts.erase(count);
 }
 

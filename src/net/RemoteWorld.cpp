@@ -13,11 +13,11 @@ namespace lantern {
 
 namespace {
 
-constexpr size_t MostRemembered = 30;   // documents
-constexpr size_t WorthComparing = 1024; // bytes; of a larger document only what differs from the last save is sent
+constexpr size_t MaxCachedDocuments = 30;
+constexpr size_t MinPatchedBytes = 1024; // of larger documents, only the difference to the last save is sent
 
-// A document, or some of its fields, as it was at one moment.
-struct Seen
+// A document, or some of its fields, as last read or written.
+struct CachedDocument
 {
     DocumentVersion version;
     std::vector<std::string> names; // none: all fields
@@ -26,12 +26,12 @@ struct Seen
 
     bool Has(const std::vector<std::string>& wanted) const
     {
-        const auto isHere = [&](const std::string& name) { return std::ranges::find(names, name) != names.end(); };
-        return names.empty() || (!wanted.empty() && std::ranges::all_of(wanted, isHere));
+        const auto isCached = [&](const std::string& name) { return std::ranges::find(names, name) != names.end(); };
+        return names.empty() || (!wanted.empty() && std::ranges::all_of(wanted, isCached));
     }
 };
 
-Seen ReadSeen(const wire::Snapshot& read, const std::vector<std::string>& fields)
+CachedDocument ReadSnapshot(const wire::Snapshot& read, const std::vector<std::string>& fields)
 {
     return {FromWire(read.version()), fields, ReadFields(read.fields()), !read.lacks_fields()};
 }
@@ -42,7 +42,7 @@ public:
     RemoteWorld(const WorldAddress& address, BackendStatus& status, std::chrono::seconds patience)
         : m_identity(address.GetIdentity()),
           m_client(address, status, patience),
-          m_game(ToHex(RandomBytes(8)))
+          m_clientId(ToHex(RandomBytes(8)))
     {
     }
 
@@ -61,47 +61,47 @@ private:
     class Attempt;
 
     void SetSession(const std::string& session);
-    const Seen& Look(const DocumentReference& document, const std::vector<std::string>& fields);
-    void LookAtAll(const std::vector<DocumentReference>& documents, const std::vector<std::string>& fields);
-    void Forget(const DocumentReference& document);
+    const CachedDocument& Fetch(const DocumentReference& document, const std::vector<std::string>& fields);
+    void FetchAll(const std::vector<DocumentReference>& documents, const std::vector<std::string>& fields);
+    void Invalidate(const DocumentReference& document);
 
     const std::string m_identity;
     ServiceClient m_client;
-    const std::string m_game;
-    int64_t m_number = 0;                 // of the last commit
+    const std::string m_clientId;
+    int64_t m_lastCommit = 0;             // its number
     ServiceClient::Patience m_patience{}; // of the call that runs
 
-    int m_connection = 0; // on which all this was seen
-    std::map<DocumentReference, Seen> m_seen;
-    std::map<DocumentReference, Seen> m_sent; // the same for what this client wrote
+    int m_connection = 0; // on which these documents were read
+    std::map<DocumentReference, CachedDocument> m_cache;
+    std::map<DocumentReference, CachedDocument> m_sent; // as this client wrote them
 };
 
 // --- reading ---
 
-// Forgets what was seen on another connection: this player may see other things, and the world may have been restored
-// from a backup.
+// Clears the cache after a reconnect: this player may see other things, and the world may have been restored from a
+// backup.
 void RemoteWorld::SetSession(const std::string& session)
 {
     m_client.SetSession(session);
     const int connection = m_client.Connect();
     if (std::exchange(m_connection, connection) == connection)
         return;
-    m_seen.clear();
+    m_cache.clear();
     m_sent.clear();
 }
 
-const Seen& RemoteWorld::Look(const DocumentReference& document, const std::vector<std::string>& fields)
+const CachedDocument& RemoteWorld::Fetch(const DocumentReference& document, const std::vector<std::string>& fields)
 {
     wire::GetRequest request;
     ToWire(document, *request.mutable_document());
     request.mutable_fields()->Add(fields.begin(), fields.end());
     const wire::Snapshot read = m_client.Ask(Calls::Get, request, m_patience);
-    if (m_seen.size() >= MostRemembered)
-        m_seen.clear();
-    return m_seen[document] = ReadSeen(read, fields);
+    if (m_cache.size() >= MaxCachedDocuments)
+        m_cache.clear();
+    return m_cache[document] = ReadSnapshot(read, fields);
 }
 
-void RemoteWorld::LookAtAll(const std::vector<DocumentReference>& documents, const std::vector<std::string>& fields)
+void RemoteWorld::FetchAll(const std::vector<DocumentReference>& documents, const std::vector<std::string>& fields)
 {
     wire::GetAllRequest request;
     for (const DocumentReference& document : documents)
@@ -110,15 +110,15 @@ void RemoteWorld::LookAtAll(const std::vector<DocumentReference>& documents, con
     const wire::Snapshots read = m_client.Ask(Calls::GetAll, request, m_patience);
     if (read.found_size() != request.documents_size())
         throw StoreError("the server answered with other documents than requested");
-    if (m_seen.size() + documents.size() > MostRemembered)
-        m_seen.clear();
+    if (m_cache.size() + documents.size() > MaxCachedDocuments)
+        m_cache.clear();
     for (int i = 0; i < read.found_size(); ++i)
-        m_seen[documents[i]] = ReadSeen(read.found(i), fields);
+        m_cache[documents[i]] = ReadSnapshot(read.found(i), fields);
 }
 
-void RemoteWorld::Forget(const DocumentReference& document)
+void RemoteWorld::Invalidate(const DocumentReference& document)
 {
-    m_seen.erase(document);
+    m_cache.erase(document);
     m_sent.erase(document);
 }
 
@@ -129,7 +129,7 @@ public:
 
     DocumentSnapshot Get(const DocumentReference& document, const std::vector<std::string>& fields) override
     {
-        const Seen& seen = m_world.Look(document, fields);
+        const CachedDocument& seen = m_world.Fetch(document, fields);
         return {document.id, seen.version.document != 0, seen.fields, seen.isWhole};
     }
 
@@ -151,7 +151,7 @@ private:
 void RemoteWorld::Read(const std::string& session, const std::function<void(DocumentReader&)>& work)
 {
     SetSession(session);
-    m_patience = ServiceClient::Patience::Some; // the player can ask again
+    m_patience = ServiceClient::Patience::Some; // the caller can try again
     Reader reader(*this);
     work(reader);
 }
@@ -166,16 +166,16 @@ public:
 
     DocumentSnapshot Get(const DocumentReference& document, const std::vector<std::string>& fields) override
     {
-        const Seen* known = FindKnown(document, fields);
-        const Seen& seen = known ? *known : m_world.Look(document, fields);
-        RelyOn(document, seen.version);
+        const CachedDocument* known = FindCached(document, fields);
+        const CachedDocument& seen = known ? *known : m_world.Fetch(document, fields);
+        AddRead(document, seen.version);
         DocumentSnapshot snapshot{document.id, seen.version.document != 0, seen.fields, seen.isWhole};
         for (const Written& written : m_written)
             if (written.document == document)
                 Apply(written.content, snapshot);
         if (fields.empty())
             return snapshot;
-        Document chosen; // more may be known
+        Document chosen; // more may be cached
         for (const std::string& name : fields)
             if (Value* value = snapshot.data.Find(name))
                 chosen.Set(name, std::move(*value));
@@ -183,16 +183,16 @@ public:
         return snapshot;
     }
 
-    // Those that aren't known yet come with one call.
+    // Fetches all documents that aren't cached with one call.
     std::vector<DocumentSnapshot> GetAll(const std::vector<DocumentReference>& documents,
                                          const std::vector<std::string>& fields) override
     {
         std::vector<DocumentReference> unknown;
         for (const DocumentReference& document : documents)
-            if (!FindKnown(document, fields) && unknown.size() < MaxDocumentsPerRead)
+            if (!FindCached(document, fields) && unknown.size() < MaxDocumentsPerRead)
                 unknown.push_back(document);
         if (!unknown.empty())
-            m_world.LookAtAll(unknown, fields);
+            m_world.FetchAll(unknown, fields);
         return DocumentTransaction::GetAll(documents, fields);
     }
 
@@ -205,11 +205,11 @@ public:
         const auto sent = m_world.m_sent.find(document);
         if (sent != m_world.m_sent.end() && !IsWritten(document)) {
             write.set_fields(WriteFields(MakeMergePatch(sent->second.fields, fields, false)));
-            RelyOn(document, sent->second.version); // the patch fits only this version
+            AddRead(document, sent->second.version); // the patch fits only this version
         } else {
             write.set_fields(WriteFields(fields));
         }
-        m_written.push_back({document, fields, write.fields().size() >= WorthComparing});
+        m_written.push_back({document, fields, write.fields().size() >= MinPatchedBytes});
     }
 
     void Remove(const DocumentReference& document) override
@@ -220,12 +220,12 @@ public:
         m_written.push_back({document, std::nullopt, false});
     }
 
-    // What is known once the service has written it.
-    void Remember(const wire::CommitAnswer& answer)
+    // Updates the cache once the service has written everything.
+    void HandleAnswer(const wire::CommitAnswer& answer)
     {
         for (const auto& [document, fields, isLarge] : m_written) {
-            m_world.m_seen.erase(document);
-            if (!fields || answer.written().empty()) // gone, or the service had it already
+            m_world.m_cache.erase(document);
+            if (!fields || answer.written().empty()) // removed, or a repeated commit
                 m_world.m_sent.erase(document);
             else if (isLarge || m_world.m_sent.contains(document))
                 lantern::Merge(m_world.m_sent[document].fields, *fields);
@@ -254,10 +254,10 @@ private:
             snapshot.data.Clear();
     }
 
-    const Seen* FindKnown(const DocumentReference& document, const std::vector<std::string>& fields) const
+    const CachedDocument* FindCached(const DocumentReference& document, const std::vector<std::string>& fields) const
     {
-        const auto known = m_world.m_seen.find(document);
-        return known != m_world.m_seen.end() && known->second.Has(fields) ? &known->second : nullptr;
+        const auto known = m_world.m_cache.find(document);
+        return known != m_world.m_cache.end() && known->second.Has(fields) ? &known->second : nullptr;
     }
 
     bool IsWritten(const DocumentReference& document) const
@@ -265,9 +265,9 @@ private:
         return std::ranges::any_of(m_written, [&](const Written& written) { return written.document == document; });
     }
 
-    void RelyOn(const DocumentReference& document, const DocumentVersion& version)
+    void AddRead(const DocumentReference& document, const DocumentVersion& version)
     {
-        if (!m_read.insert(document).second)
+        if (!m_readDocuments.insert(document).second)
             return;
         wire::Snapshot& read = *request.add_read();
         ToWire(document, *read.mutable_document());
@@ -275,7 +275,7 @@ private:
     }
 
     RemoteWorld& m_world;
-    std::set<DocumentReference> m_read;
+    std::set<DocumentReference> m_readDocuments;
     std::vector<Written> m_written;
 };
 
@@ -283,39 +283,39 @@ void RemoteWorld::Write(const std::string& session, const std::function<void(Doc
                         Durability durability)
 {
     SetSession(session);
-    m_patience = ServiceClient::Patience::Endless; // also for what it reads: it would be lost half way
+    m_patience = ServiceClient::Patience::Endless; // also for reads, without which the write would be lost
     for (;;) {
         Attempt attempt(*this);
         work(attempt);
         if (attempt.request.writes().empty() && attempt.request.read().empty())
             return;
-        // One that only read is sent too: it may have decided by something old.
-        attempt.request.set_game(m_game);
-        attempt.request.set_number(++m_number);
+        // A transaction without writes is sent, too: its decisions may rest on outdated reads.
+        attempt.request.set_game(m_clientId);
+        attempt.request.set_number(++m_lastCommit);
         attempt.request.set_outlives_power_cut(durability == Durability::PowerCut);
         const wire::CommitAnswer answer = m_client.Ask(Calls::Commit, attempt.request, m_patience);
         for (const wire::Document& outdated : answer.outdated())
-            Forget(FromWire(outdated));
+            Invalidate(FromWire(outdated));
         if (!answer.outdated().empty())
             continue;
-        attempt.Remember(answer);
-        if (!answer.written().empty()) // else it may have been there for long
+        attempt.HandleAnswer(answer);
+        if (!answer.written().empty()) // else it is a repeated commit, perhaps of long ago
             m_client.NoteWrite();
         return;
     }
 }
 
-// --- listening ---
+// --- subscriptions ---
 
 std::optional<DocumentSnapshot> RemoteWorld::ReadUpdate(const std::string& session, const DocumentReference& document,
                                                         std::optional<DocumentVersion>& seen)
 {
     SetSession(session);
-    auto news = m_client.GetUpdate(document, seen);
-    if (!news)
+    auto update = m_client.GetUpdate(document, seen);
+    if (!update)
         return std::nullopt;
-    seen = news->version;
-    return DocumentSnapshot{document.id, news->version.document != 0, std::move(news->fields)};
+    seen = update->version;
+    return DocumentSnapshot{document.id, update->version.document != 0, std::move(update->fields)};
 }
 
 // --- accounts ---
@@ -330,7 +330,7 @@ public:
         const wire::Session session = AskAs("", Calls::SignIn, ToWire(credential));
         if (session.token().empty())
             return std::nullopt;
-        m_world.m_client.KeepSession(session.token());
+        m_world.m_client.HandleSignIn(session.token());
         return Session{session.user_id(), session.token()};
     }
     LinkResult Link(std::string_view session, const Credential& credential) override

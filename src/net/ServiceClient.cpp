@@ -11,13 +11,13 @@ namespace lantern {
 
 namespace {
 
-constexpr std::chrono::seconds PatienceAtTheEnd{2};
-constexpr std::chrono::seconds Silence{10}; // after that, nothing waits for the outage to end
-constexpr std::chrono::milliseconds FirstPause{100};
-constexpr std::chrono::milliseconds LongestPause{5000};
-constexpr std::chrono::milliseconds LongestPauseOfListeners{3000};
+constexpr std::chrono::seconds ShutdownTimeout{2}; // for the answer, once the store is closing
+constexpr std::chrono::seconds MaxWorkWait{10};    // see Scheduler::InterruptWorkWait
+constexpr std::chrono::milliseconds FirstRetryDelay{100};
+constexpr std::chrono::milliseconds MaxRetryDelay{5000};
+constexpr std::chrono::milliseconds MaxReconnectDelay{3000}; // of subscribers
 constexpr std::chrono::seconds ClockTolerance{2};
-constexpr size_t Envelope = 32; // bytes around a request
+constexpr size_t CallHeaderBytes = 32; // around a request
 
 } // namespace
 
@@ -38,10 +38,10 @@ void ServiceClient::SetSession(const std::string& session)
     m_written = 0; // another session has written nothing yet
 }
 
-void ServiceClient::KeepSession(std::string session)
+void ServiceClient::HandleSignIn(std::string session)
 {
     m_session = std::move(session);
-    m_isKnown = true;
+    m_isSignedIn = true;
     m_subscribed->Clear();
     ++m_connectionCount; // this user may see other things
 }
@@ -63,26 +63,27 @@ int ServiceClient::Connect()
         subscribed->ApplyUpdate(update);
     };
     m_connection.emplace(m_thread, std::move(settings));
-    m_isKnown = false;
+    m_isSignedIn = false;
     m_nextTry = {};
     return ++m_connectionCount;
 }
 
 // --- calls ---
 
-std::string ServiceClient::Repeat(uint32_t kind, const std::string& request, Patience patience)
+std::string ServiceClient::CallWithRetries(uint32_t kind, const std::string& request, Patience patience)
 {
-    if (request.size() > MaxRequestBytes - Envelope)
+    if (request.size() > MaxRequestBytes - CallHeaderBytes)
         throw StoreError("the request is too large");
     if (m_hasGivenUp)
         throw ConnectionLost("the server wasn't reached before the game quit");
     const auto begin = Time::now();
     auto silentSince = begin;
     for (int attempt = 0;; ++attempt) {
-        Reply reply = Try(kind, request);
+        Reply reply = TryCall(kind, request);
         const wire::Answer::Outcome outcome = reply.answer.outcome();
         // The service refuses most calls of an unauthenticated client, and closes the connection at large ones.
-        if (IsSessionOver() && (outcome == wire::Answer::REFUSED || (reply.status == Reply::Parted && attempt > 0)))
+        if (IsSessionOver() &&
+            (outcome == wire::Answer::REFUSED || (reply.status == Reply::Disconnected && attempt > 0)))
             throw SessionOver("the session has ended");
         if (reply.status == Reply::Answered && outcome != wire::Answer::UNAVAILABLE) {
             m_hasAnswered = m_status.isReachable = true;
@@ -91,33 +92,33 @@ std::string ServiceClient::Repeat(uint32_t kind, const std::string& request, Pat
             if (outcome != wire::Answer::BUSY) // try again
                 Throw(reply.answer);
             silentSince = Time::now();
-        } else if (reply.status != Reply::Parted || attempt > 0) {
+        } else if (reply.status != Reply::Disconnected || attempt > 0) {
             m_status.isReachable = false;
         }
         // An address that never answered is likely to be wrong.
-        const bool isTooLong = Time::now() - silentSince > (m_hasAnswered ? m_patience : m_patience * 3 / 10) ||
-                               (reply.status == Reply::WrongServer && !m_hasAnswered);
+        const bool isTimedOut = Time::now() - silentSince > (m_hasAnswered ? m_patience : m_patience * 3 / 10) ||
+                                (reply.status == Reply::WrongServer && !m_hasAnswered);
         m_hasGivenUp = m_status.ending.stop_requested();
-        if (m_hasGivenUp || (isTooLong && (patience == Patience::Some || !m_hasAnswered))) {
+        if (m_hasGivenUp || (isTimedOut && (patience == Patience::Some || !m_hasAnswered))) {
             if (reply.fault)
                 std::rethrow_exception(reply.fault);
             Throw(reply.answer);
         }
-        if (Time::now() - begin > Silence)
+        if (Time::now() - begin > MaxWorkWait)
             Scheduler::Get().ReportStalledWork();
         // Exponential backoff with jitter, so that clients don't all come back at the same moment.
-        const auto longest = std::min(FirstPause * (1 << std::min(attempt, 10)), LongestPause);
-        Wait(longest * std::uniform_int_distribution(50, 100)(m_random) / 100);
+        const auto delay = std::min(FirstRetryDelay * (1 << std::min(attempt, 10)), MaxRetryDelay);
+        Wait(delay * std::uniform_int_distribution(50, 100)(m_random) / 100);
     }
 }
 
 bool ServiceClient::IsSessionOver() const
 {
-    return !m_session.empty() && !m_isKnown && m_connection->WasOpen() &&
+    return !m_session.empty() && !m_isSignedIn && m_connection->WasOpen() &&
            m_connection->GetHandshakeAnswer().user_id().empty();
 }
 
-ServiceClient::Reply ServiceClient::Try(uint32_t kind, const std::string& request)
+ServiceClient::Reply ServiceClient::TryCall(uint32_t kind, const std::string& request)
 {
     struct Exchange // outlives this call, which may give up before the reply
     {
@@ -129,7 +130,7 @@ ServiceClient::Reply ServiceClient::Try(uint32_t kind, const std::string& reques
     const auto hasCome = [&] { return exchange->reply.has_value(); };
     Connect();
     const auto begin = Time::now();
-    const UtcTime asked = Clock::Get().GetUtcNow();
+    const UtcTime calledAt = Clock::Get().GetUtcNow();
     m_connection->Send(kind, request, [exchange](Reply reply) {
         const std::lock_guard lock(exchange->mutex);
         exchange->reply = std::move(reply);
@@ -137,23 +138,24 @@ ServiceClient::Reply ServiceClient::Try(uint32_t kind, const std::string& reques
     });
     std::unique_lock lock(exchange->mutex);
     if (!exchange->wake.wait(lock, m_status.ending, hasCome) &&
-        !exchange->wake.wait_for(lock, PatienceAtTheEnd, hasCome))
-        return {
-            Reply::Lost, {}, std::make_exception_ptr(ConnectionLost("the server didn't answer before the game quit"))};
+        !exchange->wake.wait_for(lock, ShutdownTimeout, hasCome))
+        return {Reply::Failed,
+                {},
+                std::make_exception_ptr(ConnectionLost("the server didn't answer before the game quit"))};
     if (exchange->reply->answer.time() != 0) {
         m_lastAnswer = exchange->reply->answer.time();
-        SyncClock(asked, Time::now() - begin);
+        SyncClock(calledAt, Time::now() - begin);
     }
     return std::move(*exchange->reply);
 }
 
 // Sets the game's clock by the service's. The service answered at some moment of the call, so a clock that showed that
 // time during the call is left alone, as are small differences.
-void ServiceClient::SyncClock(UtcTime asked, Time::duration roundTrip)
+void ServiceClient::SyncClock(UtcTime calledAt, Time::duration roundTrip)
 {
     const UtcTime answered{std::chrono::milliseconds(m_lastAnswer)};
     const auto length = std::chrono::duration_cast<std::chrono::milliseconds>(roundTrip);
-    const auto [first, last] = std::minmax({asked, asked + length, Clock::Get().GetUtcNow()});
+    const auto [first, last] = std::minmax({calledAt, calledAt + length, Clock::Get().GetUtcNow()});
     if (answered >= first - ClockTolerance && answered <= last + ClockTolerance)
         return;
     Scheduler::Get().Post([now = answered + length / 2, arrived = Time::now()] {
@@ -168,7 +170,7 @@ void ServiceClient::Wait(Time::duration pause)
     std::condition_variable_any().wait_for(lock, m_status.ending, pause, [] { return false; });
 }
 
-// --- listening ---
+// --- subscriptions ---
 
 std::optional<SubscribedDocuments::State> ServiceClient::GetUpdate(const DocumentReference& document,
                                                                    const std::optional<DocumentVersion>& seen)
@@ -180,7 +182,7 @@ std::optional<SubscribedDocuments::State> ServiceClient::GetUpdate(const Documen
         m_connection->Ask(
             Calls::Watch, request, [subscribed = m_subscribed, document](const Reply& reply, const wire::Nothing&) {
                 if (!reply.IsFine() && reply.answer.outcome() != wire::Answer::REFUSED) // it may be busy now
-                    subscribed->Forget(document);
+                    subscribed->Remove(document);
             });
     }
     return m_subscribed->FindUpdate(document, seen);
@@ -197,7 +199,7 @@ bool ServiceClient::HasUpdates()
 
     // A random delay, so that thousands of clients don't all come back at the same moment.
     if (m_nextTry == Time::time_point())
-        m_nextTry = Time::now() + LongestPauseOfListeners * std::uniform_int_distribution(0, 100)(m_random) / 100;
+        m_nextTry = Time::now() + MaxReconnectDelay * std::uniform_int_distribution(0, 100)(m_random) / 100;
     if (Time::now() < m_nextTry)
         return false;
     m_nextTry = {};

@@ -21,8 +21,8 @@ public:
 
     // For the calls that follow. None at first.
     void SetSession(const std::string& session);
-    // A sign-in has authenticated the connection with this session.
-    void KeepSession(std::string session);
+    // To be called when a sign-in has authenticated the connection with this session.
+    void HandleSignIn(std::string session);
     // Returns the number of the connection. What was read on an older one may be wrong, since the world may have been
     // restored from a backup meanwhile.
     int Connect();
@@ -30,19 +30,19 @@ public:
     enum class Patience
     {
         Some,   // ConnectionLost after a while
-        Endless // until the store is about to end; for a service that has answered before
+        Endless // until the store closes; for a service that has answered before
     };
     template <class Request, class Answer>
     Answer Ask(const Call<Request, Answer>& call, const Request& request, Patience patience = Patience::Some)
     {
         Answer answer;
-        if (!answer.ParseFromString(Repeat(call.kind, request.SerializeAsString(), patience)))
+        if (!answer.ParseFromString(CallWithRetries(call.kind, request.SerializeAsString(), patience)))
             throw StoreError("malformed answer from the server");
         return answer;
     }
 
-    // The last call has written something for this session. From here on a world that lacks it doesn't answer the
-    // session: WorldRolledBack.
+    // To be called when the last call has written something for this session. A world that lacks this write, since it
+    // was restored from a backup, refuses the session from now on: WorldRolledBack.
     void NoteWrite() { m_written = m_lastAnswer; }
 
     // What is new in a document since it was `seen`. The first call subscribes to the document.
@@ -56,11 +56,11 @@ private:
     using Reply = WorldConnection::Reply;
     using Time = std::chrono::steady_clock;
 
-    std::string Repeat(uint32_t kind, const std::string& request, Patience patience);
-    Reply Try(uint32_t kind, const std::string& request);
+    std::string CallWithRetries(uint32_t kind, const std::string& request, Patience patience);
+    Reply TryCall(uint32_t kind, const std::string& request);
     bool IsSessionOver() const; // the service doesn't know the session
     void Wait(Time::duration pause);
-    void SyncClock(UtcTime asked, Time::duration roundTrip);
+    void SyncClock(UtcTime calledAt, Time::duration roundTrip);
 
     const WorldAddress m_address;
     BackendStatus& m_status;
@@ -69,7 +69,7 @@ private:
     std::optional<WorldConnection> m_connection;
     int m_connectionCount = 0;
     std::shared_ptr<SubscribedDocuments> m_subscribed; // on this connection
-    bool m_isKnown = false;                            // the session was signed in on it
+    bool m_isSignedIn = false;                         // the session was signed in on it
 
     std::string m_session;
     std::string m_process;    // the service's, when it last answered the session
@@ -77,7 +77,7 @@ private:
     int64_t m_written = 0;    // the same for the session's last write
 
     bool m_hasAnswered = false;
-    bool m_hasGivenUp = false;  // the store is about to end, and a call has failed since
+    bool m_hasGivenUp = false;  // the store is closing, and a call has failed since
     Time::time_point m_nextTry; // see HasUpdates
     std::minstd_rand m_random{std::random_device()()};
 };

@@ -11,7 +11,7 @@ bool SubscribedDocuments::Add(const DocumentReference& document)
     return m_documents.try_emplace(document).second;
 }
 
-void SubscribedDocuments::Forget(const DocumentReference& document)
+void SubscribedDocuments::Remove(const DocumentReference& document)
 {
     const std::lock_guard lock(m_mutex);
     m_documents.erase(document);

@@ -14,8 +14,8 @@ namespace lantern {
 class SubscribedDocuments
 {
 public:
-    bool Add(const DocumentReference& document); // false when it is one of them already
-    void Forget(const DocumentReference& document);
+    bool Add(const DocumentReference& document); // false when it was added before
+    void Remove(const DocumentReference& document);
     void Clear();
 
     // Throws StoreError for a change of a version that isn't known here.
@@ -30,7 +30,7 @@ public:
     std::optional<State> FindUpdate(const DocumentReference& document,
                                     const std::optional<DocumentVersion>& seen) const;
 
-    // Whether an update has arrived since the last call. True at first: all subscriptions have to be made anew.
+    // Whether an update has arrived since the last call. True at first: the client has to subscribe again.
     bool CheckForUpdates() { return m_hasUpdates.exchange(false); }
 
     std::atomic<bool> lacksSome = false; // a subscription has failed and has to be repeated

@@ -17,10 +17,10 @@ namespace lantern {
 namespace {
 
 constexpr std::chrono::milliseconds PollInterval{20}; // for what other processes change
-constexpr std::chrono::milliseconds LongestPause{200};
+constexpr std::chrono::milliseconds MaxPause{200};
 constexpr std::chrono::seconds CleanupInterval{10};
-constexpr size_t MaxDocuments = 64; // a client subscribes to five or so
-constexpr size_t LongestName = 200; // of a document; it stays in memory while the document has subscribers
+constexpr size_t MaxDocuments = 64;  // a client subscribes to five or so
+constexpr size_t MaxNameBytes = 200; // of a document; it stays in memory while the document has subscribers
 
 std::string WriteUpdate(const DocumentReference& document, const DocumentVersion& version, const Document& fields,
                         const DocumentVersion* before)
@@ -37,17 +37,17 @@ std::string WriteUpdate(const DocumentReference& document, const DocumentVersion
 }
 
 // Reads each document once: the rules ask about the same guild for each of its members.
-class RememberingReader : public DocumentReader
+class CachingReader : public DocumentReader
 {
 public:
-    explicit RememberingReader(DocumentReader& documents) : m_documents(documents) {}
+    explicit CachingReader(DocumentReader& documents) : m_documents(documents) {}
 
     DocumentSnapshot Get(const DocumentReference& document, const std::vector<std::string>& fields) override
     {
-        const auto [place, isNew] = m_read.try_emplace({document, fields});
+        const auto [cached, isNew] = m_read.try_emplace({document, fields});
         if (isNew)
-            place->second = m_documents.Get(document, fields);
-        return place->second;
+            cached->second = m_documents.Get(document, fields);
+        return cached->second;
     }
     std::vector<DocumentSnapshot> Query(const DocumentQuery& query) override { return m_documents.Query(query); }
 
@@ -77,30 +77,30 @@ std::shared_ptr<Subscriber> Subscriptions::AddSubscriber(std::shared_ptr<Message
 
 void Subscriptions::Subscribe(const std::shared_ptr<Subscriber>& subscriber, DocumentReference document)
 {
-    if (subscriber->documents.size() >= MaxDocuments || document.collection.size() + document.id.size() > LongestName)
+    if (subscriber->documents.size() >= MaxDocuments || document.collection.size() + document.id.size() > MaxNameBytes)
         throw AccessDenied("too many subscriptions, or too long a name");
     for (const std::string& name : {document.collection, document.id})
         BindText(name); // throws here what would otherwise end the updates of all subscribers
     if (!subscriber->documents.insert(document).second)
-        return; // once is enough
+        return; // already subscribed
     {
         std::lock_guard lock(m_mutex);
-        m_asking.emplace_back(subscriber, std::move(document));
+        m_newSubscriptions.emplace_back(subscriber, std::move(document));
     }
-    LookSoon();
+    NotifyChange();
 }
 
-void Subscriptions::SignOut(const std::string& who)
+void Subscriptions::SignOut(const std::string& sessionOrUser)
 {
     const std::lock_guard lock(m_mutex);
-    m_signedOut.insert(who);
+    m_signedOut.insert(sessionOrUser);
 }
 
-void Subscriptions::LookSoon()
+void Subscriptions::NotifyChange()
 {
     {
         std::lock_guard lock(m_mutex);
-        m_looksSoon = true;
+        m_hasChanges = true;
     }
     m_wake.notify_one();
 }
@@ -110,24 +110,24 @@ void Subscriptions::Work(std::stop_token stop)
     while (!stop.stop_requested()) {
         {
             std::unique_lock lock(m_mutex);
-            m_wake.wait_for(lock, stop, PollInterval, [this] { return m_looksSoon; });
-            m_looksSoon = false;
+            m_wake.wait_for(lock, stop, PollInterval, [this] { return m_hasChanges; });
+            m_hasChanges = false;
         }
         const auto begin = std::chrono::steady_clock::now();
         try {
-            LookAround();
+            SendUpdates();
         } catch (const std::exception& error) {
             LogProblem(std::string("Sending updates to clients failed: ") + error.what());
-            BeginAnew();
+            ResetTopics();
         }
-        // With many subscribers a look takes long: changes that come meanwhile are sent as one.
+        // With many subscribers this takes long: changes that come meanwhile are sent as one.
         const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - begin;
-        std::this_thread::sleep_for(std::min<std::chrono::duration<double>>(taken, LongestPause));
+        std::this_thread::sleep_for(std::min<std::chrono::duration<double>>(taken, MaxPause));
     }
 }
 
-// After an error it is unknown who has received what, so the next look sends whole documents to all.
-void Subscriptions::BeginAnew()
+// After an error it is unknown what each subscriber has received, so the next updates hold whole documents.
+void Subscriptions::ResetTopics()
 {
     for (auto& [document, topic] : m_topics) {
         topic.version = {};
@@ -137,40 +137,40 @@ void Subscriptions::BeginAnew()
     }
 }
 
-void Subscriptions::LookAround()
+void Subscriptions::SendUpdates()
 {
-    std::unordered_set<DocumentReference> changed = AddSubscriptions(); // topics to look at
+    std::unordered_set<DocumentReference> changed = AddSubscriptions(); // topics to update
     const auto changes = m_database.TakeChanges();
     if (changes)
         changed.insert(changes->begin(), changes->end());
-    const bool looksAtAll = std::exchange(m_looksAtAll, false) || !changes;
-    if (changed.empty() && !looksAtAll)
-        return ForgetGone();
-    m_looksAtAll = true; // again, should this look fail
+    const bool checksAllTopics = std::exchange(m_checksAllTopics, false) || !changes;
+    if (changed.empty() && !checksAllTopics)
+        return RemoveExpired();
+    m_checksAllTopics = true; // again, should this fail
     m_database.Read([&](DocumentReader& documents) {
-        RememberingReader reader(documents);
-        if (looksAtAll)
+        CachingReader reader(documents);
+        if (checksAllTopics)
             for (auto& [document, topic] : m_topics)
-                Look(topic, reader);
+                UpdateTopic(topic, reader);
         else
             for (const DocumentReference& document : changed)
                 if (const auto topic = m_topics.find(document); topic != m_topics.end())
-                    Look(topic->second, reader);
+                    UpdateTopic(topic->second, reader);
     });
-    m_looksAtAll = false;
+    m_checksAllTopics = false;
 }
 
 std::unordered_set<DocumentReference> Subscriptions::AddSubscriptions()
 {
-    std::vector<std::pair<std::weak_ptr<Subscriber>, DocumentReference>> asking;
+    std::vector<std::pair<std::weak_ptr<Subscriber>, DocumentReference>> newSubscriptions;
     std::unordered_set<std::string> signedOut;
     {
         std::lock_guard lock(m_mutex);
-        asking.swap(m_asking);
+        newSubscriptions.swap(m_newSubscriptions);
         signedOut.swap(m_signedOut);
     }
     std::unordered_set<DocumentReference> topics;
-    for (auto& [subscriber, document] : asking) {
+    for (auto& [subscriber, document] : newSubscriptions) {
         if (!m_database.IsWatched(document)) // its content would fill this service's memory
             continue;
         Topic& topic = m_topics[document];
@@ -184,43 +184,43 @@ std::unordered_set<DocumentReference> Subscriptions::AddSubscriptions()
 }
 
 // The subscriptions stay; the access rules decide what a client without a user may see.
-void Subscriptions::SignOut(const std::unordered_set<std::string>& those)
+void Subscriptions::SignOut(const std::unordered_set<std::string>& signedOut)
 {
     for (const auto& [document, topic] : m_topics)
         for (const Subscription& subscription : topic.subscriptions)
             if (const auto subscriber = subscription.subscriber.lock();
-                subscriber && (those.contains(subscriber->session) || those.contains(subscriber->user)))
+                subscriber && (signedOut.contains(subscriber->session) || signedOut.contains(subscriber->user)))
                 subscriber->user.clear();
 }
 
-// Now and then, since it goes through all.
-void Subscriptions::ForgetGone()
+// Rarely, since it goes through all topics.
+void Subscriptions::RemoveExpired()
 {
     const auto now = std::chrono::steady_clock::now();
-    if (now - m_forgotten < CleanupInterval)
+    if (now - m_lastCleanup < CleanupInterval)
         return;
-    m_forgotten = now;
+    m_lastCleanup = now;
     for (auto& [document, topic] : m_topics)
         std::erase_if(topic.subscriptions, &Subscriptions::IsEmpty);
     std::erase_if(m_topics, [](const auto& entry) { return entry.second.subscriptions.empty(); });
 }
 
-void Subscriptions::Look(Topic& topic, DocumentReader& documents)
+void Subscriptions::UpdateTopic(Topic& topic, DocumentReader& documents)
 {
     std::erase_if(topic.subscriptions, &Subscriptions::IsEmpty);
-    std::vector<std::shared_ptr<Subscriber>> subscribers; // by seat; kept alive meanwhile
+    std::vector<std::shared_ptr<Subscriber>> subscribers; // in the same order; kept alive meanwhile
     for (const Subscription& subscription : topic.subscriptions)
         subscribers.push_back(subscription.subscriber.lock());
     const auto mayRead = [&](size_t i, Document& content) {
         return subscribers[i] && !m_rules->CheckRead({subscribers[i]->user, documents, Clock::Get().GetUtcNow()},
                                                      topic.document, content);
     };
-    const auto isWanted = [&](size_t i) {
+    const auto mayReceive = [&](size_t i) {
         Document nothing; // the content never decides
         return topic.subscriptions[i].isCurrent || mayRead(i, nothing);
     };
-    const auto seats = std::views::iota(size_t(0), topic.subscriptions.size());
-    if (std::ranges::none_of(seats, isWanted)) { // no subscriber may see the document
+    const auto indices = std::views::iota(size_t(0), topic.subscriptions.size());
+    if (std::ranges::none_of(indices, mayReceive)) {
         topic.version = {};
         return topic.content.Clear();
     }
@@ -235,19 +235,19 @@ void Subscriptions::Look(Topic& topic, DocumentReader& documents)
     Document seen;                              // what a subscriber may see: for most of them the same
     std::shared_ptr<const std::string> message; // with `seen`
     const Document* source = nullptr;           // what both were made of
-    for (const size_t i : seats) {
+    for (const size_t i : indices) {
         Subscription& subscription = topic.subscriptions[i];
         if (subscription.isCurrent && version == before)
             continue;
-        const Document& told = subscription.isCurrent ? difference : topic.content;
+        const Document& fields = subscription.isCurrent ? difference : topic.content;
         const DocumentVersion* since = subscription.isCurrent ? &before : nullptr;
-        if (std::exchange(source, &told) != &told) {
-            seen = told;
+        if (std::exchange(source, &fields) != &fields) {
+            seen = fields;
             message.reset();
         }
         // Without access, the subscriber gets the whole document once it has access again.
         subscription.isCurrent = mayRead(i, seen);
-        const bool isShared = seen == told;
+        const bool isShared = seen == fields;
         if (!isShared)
             message.reset();
         if (subscription.isCurrent) {

@@ -1,5 +1,5 @@
-// Subscriptions of clients to documents. A change is read once for all subscribers, and each gets only what is new and
-// what the access rules let it see.
+// Publish-subscribe for documents: sends clients the changes of those to which they subscribe. A change is read once
+// for all subscribers, and each gets only what is new and what the access rules let it see.
 #pragma once
 
 #include "engine/documents/DocumentDatabase.h"
@@ -25,8 +25,8 @@ struct Subscriber
 {
     std::shared_ptr<MessageConnection> connection;
     std::string session;
-    std::string user; // empty once the session is over
-    std::shared_ptr<const void> counted;
+    std::string user;                           // empty once the session is over
+    std::shared_ptr<const void> counted;        // see GetCount
     std::set<DocumentReference> documents = {}; // subscribed to
 };
 
@@ -40,9 +40,9 @@ public:
                                               std::string user);
     // Sends the document now, and every change from then on.
     void Subscribe(const std::shared_ptr<Subscriber>& subscriber, DocumentReference document);
-    void LookSoon();                      // something has changed
-    void SignOut(const std::string& who); // a session, or a user with all sessions
-    size_t GetCount() const { return m_count; }
+    void NotifyChange(); // this process has changed a document: sends it without waiting for the next poll
+    void SignOut(const std::string& sessionOrUser); // a user signs out of all sessions
+    size_t GetCount() const { return m_count; }     // of subscribers
 
 private:
     struct Subscription
@@ -60,24 +60,24 @@ private:
     };
 
     void Work(std::stop_token stop);
-    void LookAround();
-    void BeginAnew();
-    std::unordered_set<DocumentReference> AddSubscriptions(); // names their topics
-    void SignOut(const std::unordered_set<std::string>& those);
-    void ForgetGone();
-    void Look(Topic& topic, DocumentReader& documents);
+    void SendUpdates();
+    void ResetTopics();
+    std::unordered_set<DocumentReference> AddSubscriptions(); // returns their topics
+    void SignOut(const std::unordered_set<std::string>& signedOut);
+    void RemoveExpired();
+    void UpdateTopic(Topic& topic, DocumentReader& documents);
 
     DocumentDatabase m_database;
     const std::shared_ptr<const DocumentRules> m_rules;
     std::unordered_map<DocumentReference, Topic> m_topics;
-    bool m_looksAtAll = true;
-    std::chrono::steady_clock::time_point m_forgotten; // when that was last done
+    bool m_checksAllTopics = true;
+    std::chrono::steady_clock::time_point m_lastCleanup;
 
     std::mutex m_mutex; // guards what stands below
     std::condition_variable_any m_wake;
-    std::vector<std::pair<std::weak_ptr<Subscriber>, DocumentReference>> m_asking;
+    std::vector<std::pair<std::weak_ptr<Subscriber>, DocumentReference>> m_newSubscriptions;
     std::unordered_set<std::string> m_signedOut;
-    bool m_looksSoon = false;
+    bool m_hasChanges = false;
 
     std::atomic<size_t> m_count = 0; // of subscribers
     std::jthread m_thread;           // last: ends first

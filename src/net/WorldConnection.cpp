@@ -33,8 +33,8 @@ using Time = std::chrono::steady_clock;
 
 constexpr std::chrono::seconds ConnectTimeout{3}; // to one of the host's endpoints
 constexpr std::chrono::seconds PingInterval{15};  // pings, by which both sides notice a dead connection
-constexpr size_t LargestHead = 64;                // of an answer
-constexpr size_t MostKept = 16 << 10;             // bytes for the next answer; larger ones are rare
+constexpr size_t MaxAnswerHeaderBytes = 64;
+constexpr size_t MaxIdleBufferBytes = 16 << 10; // kept for the next answer; larger ones are rare
 
 // The address as a browser writes it.
 std::string GetName(const WorldAddress& address)
@@ -53,8 +53,8 @@ std::string WriteCertificates(STACK_OF(X509) * chain)
     return {data, static_cast<size_t>(size)};
 }
 
-// Throws an UntrustedWorld unless these certificates are the ones that the address wants.
-void CheckTrust(const std::string& certificates, const WorldAddress& address)
+// Throws UntrustedWorld unless the certificates match the address.
+void VerifyCertificate(const std::string& certificates, const WorldAddress& address)
 {
     try {
         if (address.fingerprint.empty())
@@ -80,11 +80,11 @@ wire::Handshake MakeHandshake(const std::string& session)
 
 // --- the thread ---
 
-struct ConnectionThread::Parts
+struct ConnectionThread::Impl
 {
-    Parts()
+    Impl()
     {
-        tls.set_verify_mode(asio::ssl::verify_none); // CheckTrust does, and can say what is wrong
+        tls.set_verify_mode(asio::ssl::verify_none); // VerifyCertificate does, and can say what is wrong
         SSL_CTX_set_min_proto_version(tls.native_handle(), TLS1_2_VERSION);
         SSL_CTX_set_mode(tls.native_handle(), SSL_MODE_RELEASE_BUFFERS);
         constexpr std::string_view protocol = "\x08http/1.1";
@@ -92,9 +92,9 @@ struct ConnectionThread::Parts
                                 static_cast<unsigned>(protocol.size()));
         thread = std::jthread([this] { loop.run(); });
     }
-    ~Parts() { work.reset(); } // the thread ends with the last connection
-    Parts(const Parts&) = delete;
-    Parts& operator=(const Parts&) = delete;
+    ~Impl() { work.reset(); } // the thread ends with the last connection
+    Impl(const Impl&) = delete;
+    Impl& operator=(const Impl&) = delete;
 
     asio::io_context loop{1};
     asio::executor_work_guard<asio::io_context::executor_type> work = asio::make_work_guard(loop);
@@ -102,16 +102,16 @@ struct ConnectionThread::Parts
     std::jthread thread; // last: ends first
 };
 
-ConnectionThread::ConnectionThread() : m_parts(std::make_unique<Parts>()) {}
+ConnectionThread::ConnectionThread() : m_impl(std::make_unique<Impl>()) {}
 
 ConnectionThread::~ConnectionThread() = default;
 
 // --- the connection ---
 
-// Lives for as long as one of its steps is under way. All but what is atomic belongs to its thread.
-struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
+// Lives while one of its operations is pending. Everything but the atomic members is used only on its thread.
+struct WorldConnection::Impl : std::enable_shared_from_this<Impl>
 {
-    Parts(ConnectionThread::Parts& thread, Settings given)
+    Impl(ConnectionThread::Impl& thread, Settings given)
         : settings(std::move(given)),
           source(settings.sourceAddress.empty() ? asio::ip::address() : asio::ip::make_address(settings.sourceAddress)),
           loop(thread.loop),
@@ -124,21 +124,21 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
     // --- the end ---
 
     // What fails ends the connection.
-    auto Then(void (Parts::*step)())
+    auto Then(void (Impl::*step)())
     {
         return [self = shared_from_this(), step](const Error& error, size_t = 0) {
             if (self->IsOver())
                 return;
             if (error)
                 self->Fail<ConnectionLost>("the connection to the server failed: " + error.message(),
-                                           self->state == Open ? Reply::Parted : Reply::Lost);
+                                           self->state == Open ? Reply::Disconnected : Reply::Failed);
             else
                 ((*self).*step)();
         };
     }
 
     template <class Fault>
-    void Fail(const std::string& text, Reply::Status status = Reply::Lost)
+    void Fail(const std::string& text, Reply::Status status = Reply::Failed)
     {
         End({status, {}, std::make_exception_ptr(Fault(text))});
     }
@@ -149,9 +149,9 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
             return;
         end = std::move(reason);
         state = Over;
-        if (lookup) {
-            const std::lock_guard lock(lookup->mutex);
-            lookup->connection = nullptr;
+        if (hostLookup) {
+            const std::lock_guard lock(hostLookup->mutex);
+            hostLookup->connection = nullptr;
         }
         beast::get_lowest_layer(stream).close();
         answerTimer.cancel();
@@ -178,22 +178,23 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
     // Looking up the host's name may take long and can't be cancelled, so it runs on a detached thread.
     void ResolveHost()
     {
-        lookup = std::make_shared<HostLookup>();
-        lookup->connection = this;
-        const auto ask = [lookup = lookup, host = settings.address.host, port = settings.address.port] {
+        hostLookup = std::make_shared<HostLookup>();
+        hostLookup->connection = this;
+        const auto ask = [hostLookup = hostLookup, host = settings.address.host, port = settings.address.port] {
             asio::io_context none;
             Error error;
             const auto found = Tcp::resolver(none).resolve(host, std::to_string(port), error);
-            const std::lock_guard lock(lookup->mutex);
-            if (!lookup->connection)
+            const std::lock_guard lock(hostLookup->mutex);
+            if (!hostLookup->connection)
                 return;
-            asio::post(lookup->connection->loop, [self = lookup->connection->shared_from_this(), error,
-                                                  endpoints = std::deque<Tcp::endpoint>(found.begin(), found.end())] {
-                if (error)
-                    self->Fail<ConnectionLost>("can't resolve the server's address: " + error.message());
-                else
-                    self->Connect(endpoints);
-            });
+            asio::post(hostLookup->connection->loop,
+                       [self = hostLookup->connection->shared_from_this(), error,
+                        endpoints = std::deque<Tcp::endpoint>(found.begin(), found.end())] {
+                           if (error)
+                               self->Fail<ConnectionLost>("can't resolve the server's address: " + error.message());
+                           else
+                               self->Connect(endpoints);
+                       });
         };
         try {
             std::thread(ask).detach();
@@ -221,7 +222,7 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
         socket.async_connect(endpoint,
                              [self = shared_from_this(), endpoints = std::move(endpoints)](const Error& error) {
                                  if (!error || endpoints.empty())
-                                     return self->Then(&Parts::Encrypt)(error);
+                                     return self->Then(&Impl::Encrypt)(error);
                                  beast::get_lowest_layer(self->stream).close();
                                  self->Connect(endpoints);
                              });
@@ -231,33 +232,33 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
     {
         auto& socket = beast::get_lowest_layer(stream);
         socket.expires_never(); // from here on `answerTimer` is the timeout, and then `pingTimer`
-        Error hasGone;
-        socket.socket().set_option(Tcp::no_delay(true), hasGone);
+        Error ignored;
+        socket.socket().set_option(Tcp::no_delay(true), ignored);
         if (hasHostName)
             SSL_set_tlsext_host_name(GetTls(), settings.address.host.c_str());
-        stream.next_layer().async_handshake(asio::ssl::stream_base::client, Then(&Parts::Upgrade));
+        stream.next_layer().async_handshake(asio::ssl::stream_base::client, Then(&Impl::Upgrade));
     }
 
     void Upgrade()
     {
         try {
-            CheckTrust(WriteCertificates(SSL_get_peer_cert_chain(GetTls())), settings.address);
+            VerifyCertificate(WriteCertificates(SSL_get_peer_cert_chain(GetTls())), settings.address);
         } catch (const UntrustedWorld&) {
             return End({Reply::WrongServer, {}, std::current_exception()});
         }
         stream.control_callback([this](auto, auto) { isSilent = false; });
-        stream.read_message_max(MaxAnswerBytes + LargestHead);
+        stream.read_message_max(MaxAnswerBytes + MaxAnswerHeaderBytes);
         stream.auto_fragment(false); // the service wants to know how large a message is
         stream.binary(true);
         stream.async_handshake(response, GetName(settings.address), "/world", [self = shared_from_this()](Error error) {
-            if (!error || self->IsOver() || !self->IsOfOtherVersion(error))
-                return self->Then(&Parts::SendHandshake)(error);
+            if (!error || self->IsOver() || !self->IsOtherVersion(error))
+                return self->Then(&Impl::SendHandshake)(error);
             self->Fail<OtherVersion>("not a Lanternroad server, or one of another version", Reply::WrongServer);
         });
     }
 
     // The server answers like a web page, or hasn't negotiated HTTP/1.1 by ALPN, as today's services do.
-    bool IsOfOtherVersion(const Error& error)
+    bool IsOtherVersion(const Error& error)
     {
         if (error == websocket::condition::handshake_failed)
             return http::to_status_class(response.result()) != http::status_class::server_error; // else a balancer
@@ -314,16 +315,16 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
     void WriteFirst()
     {
         isWriting = true;
-        stream.async_write(asio::buffer(out.front()), Then(&Parts::DropFirst));
+        stream.async_write(asio::buffer(out.front()), Then(&Impl::FinishFirstWrite));
     }
 
-    void DropFirst()
+    void FinishFirstWrite()
     {
         out.pop_front();
-        GoOnWriting();
+        FinishWriting();
     }
 
-    void GoOnWriting()
+    void FinishWriting()
     {
         isWriting = false;
         Write();
@@ -333,14 +334,14 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
     void SendPing()
     {
         if (std::exchange(isSilent, true))
-            return Fail<ConnectionLost>("the server stopped answering", Reply::Parted);
+            return Fail<ConnectionLost>("the server stopped answering", Reply::Disconnected);
         if (!std::exchange(isWriting, true))
-            stream.async_ping({}, Then(&Parts::GoOnWriting));
+            stream.async_ping({}, Then(&Impl::FinishWriting));
         pingTimer.expires_after(PingInterval);
-        pingTimer.async_wait(Then(&Parts::SendPing));
+        pingTimer.async_wait(Then(&Impl::SendPing));
     }
 
-    void Read() { stream.async_read(in, Then(&Parts::HandleAnswer)); }
+    void Read() { stream.async_read(in, Then(&Impl::HandleAnswer)); }
 
     void HandleAnswer()
     {
@@ -348,7 +349,7 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
         wire::Answer answer;
         const bool isReadable = answer.ParseFromArray(in.data().data(), static_cast<int>(in.size()));
         in.consume(in.size());
-        if (in.capacity() > MostKept)
+        if (in.capacity() > MaxIdleBufferBytes)
             in.shrink_to_fit();
         const auto call = pendingCalls.find(answer.number());
         if (isReadable && answer.number() == 0)
@@ -409,9 +410,9 @@ struct WorldConnection::Parts : std::enable_shared_from_this<Parts>
     struct HostLookup
     {
         std::mutex mutex;
-        Parts* connection = nullptr; // guarded; none once the connection is gone
+        Impl* connection = nullptr; // guarded; none once the connection is gone
     };
-    std::shared_ptr<HostLookup> lookup;
+    std::shared_ptr<HostLookup> hostLookup;
     websocket::stream<beast::ssl_stream<beast::tcp_stream>, false> stream;
     websocket::response_type response;
 
@@ -446,42 +447,42 @@ std::string WorldConnection::Reply::GetProblem() const
 }
 
 WorldConnection::WorldConnection(ConnectionThread& thread, Settings settings)
-    : m_parts(std::make_shared<Parts>(*thread.m_parts, std::move(settings)))
+    : m_impl(std::make_shared<Impl>(*thread.m_impl, std::move(settings)))
 {
-    asio::post(m_parts->loop, [parts = m_parts] { parts->Begin(); });
+    asio::post(m_impl->loop, [impl = m_impl] { impl->Begin(); });
 }
 
 WorldConnection::~WorldConnection()
 {
-    asio::io_context& loop = m_parts->loop;
-    asio::post(loop, [parts = std::move(m_parts)] { parts->Fail<ConnectionLost>("closed by the client"); });
+    asio::io_context& loop = m_impl->loop;
+    asio::post(loop, [impl = std::move(m_impl)] { impl->Fail<ConnectionLost>("closed by the client"); });
 }
 
 void WorldConnection::Send(uint32_t kind, std::string request, std::function<void(Reply)> done)
 {
-    asio::post(m_parts->loop, [parts = m_parts, kind, request = std::move(request), done = std::move(done)]() mutable {
-        parts->Add(kind, std::move(request), std::move(done));
+    asio::post(m_impl->loop, [impl = m_impl, kind, request = std::move(request), done = std::move(done)]() mutable {
+        impl->Add(kind, std::move(request), std::move(done));
     });
 }
 
 bool WorldConnection::IsOpen() const
 {
-    return m_parts->state == Parts::Open;
+    return m_impl->state == Impl::Open;
 }
 
 const WorldConnection::Reply* WorldConnection::GetEnd() const
 {
-    return m_parts->IsOver() ? &m_parts->end : nullptr;
+    return m_impl->IsOver() ? &m_impl->end : nullptr;
 }
 
 bool WorldConnection::WasOpen() const
 {
-    return m_parts->wasOpen;
+    return m_impl->wasOpen;
 }
 
 wire::HandshakeAnswer WorldConnection::GetHandshakeAnswer() const
 {
-    return m_parts->wasOpen ? m_parts->handshakeAnswer : wire::HandshakeAnswer();
+    return m_impl->wasOpen ? m_impl->handshakeAnswer : wire::HandshakeAnswer();
 }
 
 } // namespace lantern

@@ -18,7 +18,7 @@ namespace lantern {
 // The first message of a connection. Without a session the client is unauthenticated.
 wire::Handshake MakeHandshake(const std::string& session = {});
 
-// A thread on which connections live. It outlives them.
+// An I/O thread for any number of connections. It outlives them.
 class ConnectionThread
 {
 public:
@@ -29,30 +29,30 @@ public:
 
 private:
     friend class WorldConnection;
-    struct Parts;
-    const std::unique_ptr<Parts> m_parts;
+    struct Impl;
+    const std::unique_ptr<Impl> m_impl;
 };
 
-// Any thread may use one, and let go of it at any moment.
+// Thread-safe. May be destroyed at any moment.
 class WorldConnection
 {
 public:
-    // What came of a call. Where the service refused the whole connection, that counts for every call on it.
+    // The result of a call. When the service refuses the connection, all its calls get this result.
     struct Reply
     {
         enum Status
         {
             Answered,
-            Parted, // it was open and has ended, as when a service restarts: try another one
-            Lost,
-            WrongServer // what answers there isn't the world that the address names, or isn't of this version
+            Disconnected, // the open connection has ended, as when a service restarts: try again
+            Failed,
+            WrongServer // the server isn't the world that the address names, or is of another version
         };
         Status status = Answered;
         wire::Answer answer = {};
         std::exception_ptr fault = {}; // a StoreError, when there is no answer
 
         bool IsFine() const { return status == Answered && answer.outcome() == wire::Answer::OK; }
-        std::string GetProblem() const; // why it isn't, for a log
+        std::string GetProblem() const; // an error message for logs; empty when it is fine
     };
 
     struct Settings
@@ -70,21 +70,20 @@ public:
     WorldConnection(const WorldConnection&) = delete;
     WorldConnection& operator=(const WorldConnection&) = delete;
 
-    // `done` is called once, on the connection's thread, perhaps when this object has gone: it owns what it touches.
+    // `done` is called once, on the connection's thread, perhaps after this object was destroyed.
     template <class Request, class Answer>
     void Ask(const Call<Request, Answer>& call, const Request& request,
              std::type_identity_t<std::function<void(Reply, Answer)>> done);
     void Send(uint32_t kind, std::string request, std::function<void(Reply)> done);
 
-    bool IsOpen() const; // the handshake is done
-    // Once it is over, how it ended.
-    const Reply* GetEnd() const;
+    bool IsOpen() const;         // the handshake is done
+    const Reply* GetEnd() const; // why the connection has ended; none while it exists
     bool WasOpen() const;
     wire::HandshakeAnswer GetHandshakeAnswer() const; // empty unless it was
 
 private:
-    struct Parts;
-    std::shared_ptr<Parts> m_parts;
+    struct Impl;
+    std::shared_ptr<Impl> m_impl;
 };
 
 template <class Request, class Answer>

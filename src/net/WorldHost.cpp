@@ -20,7 +20,7 @@ namespace {
 
 constexpr std::chrono::seconds ShutdownTimeout{3};
 
-// I/O threads for all connections. The calls run on those of WorldWorkers.
+// I/O threads for all connections. The calls run on the threads of WorldWorkers.
 int CountIoThreads()
 {
     return static_cast<int>(std::max(2u, std::thread::hardware_concurrency() / 2));
@@ -43,7 +43,7 @@ CertificatePair ReadPair(const std::filesystem::path& certificate, const std::fi
 }
 
 // Why the service can't listen at this port; `option` is the command-line option that sets it.
-StoreError DescribeListenError(const boost::system::system_error& error, const std::string& at, uint16_t port,
+StoreError DescribeListenError(const boost::system::system_error& error, const std::string& address, uint16_t port,
                                const char* option)
 {
     if (error.code() == boost::asio::error::address_in_use)
@@ -51,11 +51,11 @@ StoreError DescribeListenError(const boost::system::system_error& error, const s
     if (error.code() == boost::asio::error::access_denied)
         return StoreError(
             fmt::format("No permission to listen on port {}; choose one above 1023 with {}.", port, option));
-    return StoreError(
-        fmt::format("Can't listen on port {}{}: {}", port, at.empty() ? "" : " of " + at, error.code().message()));
+    return StoreError(fmt::format("Can't listen on port {}{}: {}", port, address.empty() ? "" : " of " + address,
+                                  error.code().message()));
 }
 
-// A certificate stands there only beside its own key, whatever happens meanwhile.
+// Crash-safe: a certificate is only ever in the folder beside its own key.
 void WriteCertificate(const std::filesystem::path& folder, const CertificatePair& pair)
 {
     std::filesystem::remove(folder / SelfSignedCertificateFile);
@@ -66,15 +66,15 @@ void WriteCertificate(const std::filesystem::path& folder, const CertificatePair
 
 } // namespace
 
-struct WorldHost::Parts
+struct WorldHost::Impl
 {
-    explicit Parts(const ServiceSettings& settings) : service(settings) {}
-    ~Parts() { End(); }
+    explicit Impl(const ServiceSettings& settings) : service(settings) {}
+    ~Impl() { Stop(); }
 
-    void End()
+    void Stop()
     {
         if (server)
-            server->End();
+            server->Stop();
         monitor.reset();
         service.reset();
         server.reset();
@@ -83,14 +83,14 @@ struct WorldHost::Parts
     PageResponse Monitor(const PageRequest& request) const
     {
         if (request.path == "/health")
-            return !isEnding && service->IsWell() ? PageResponse(200, "text/plain", "ok\n")
-                                                  : PageResponse(503, "text/plain", "unavailable\n");
+            return !isStopping && service->IsHealthy() ? PageResponse(200, "text/plain", "ok\n")
+                                                       : PageResponse(503, "text/plain", "unavailable\n");
         if (request.path == "/metrics")
             return {200, "text/plain; version=0.0.4; charset=utf-8", service->WriteMetrics()};
         return {};
     }
 
-    std::atomic<bool> isEnding = false;
+    std::atomic<bool> isStopping = false;
     std::optional<WebServer> server; // outlives the service, which holds its connections
     std::optional<WorldService> service;
     std::optional<WebServer> monitor;
@@ -99,12 +99,12 @@ struct WorldHost::Parts
 WorldHost::WorldHost(ServiceSettings settings)
 {
     ReadPair(settings.certificate, settings.key); // throws when they don't fit
-    m_farewell = settings.farewell;
-    m_parts = std::make_unique<Parts>(settings);
+    m_shutdownDelay = settings.shutdownDelay;
+    m_impl = std::make_unique<Impl>(settings);
     if (settings.signInsPerSecond == 0)
         settings.connectionLimits.maxUnauthenticatedPerNetwork = 0;
     try {
-        m_parts->server.emplace(
+        m_impl->server.emplace(
             WebServerSettings{.certificate = settings.certificate,
                               .key = settings.key,
                               .listenAt = settings.listenAt,
@@ -115,16 +115,15 @@ WorldHost::WorldHost(ServiceSettings settings)
                               .connectionLimits = settings.connectionLimits,
                               .shutdownTimeout = ShutdownTimeout},
             [](const PageRequest&) { return PageResponse(); },
-            [&service = *m_parts->service](auto conversation) { service.Meet(std::move(conversation)); });
+            [&service = *m_impl->service](auto connection) { service.AddClient(std::move(connection)); });
     } catch (const boost::system::system_error& error) {
         throw DescribeListenError(error, settings.listenAt, settings.port, "--port");
     }
     if (!settings.monitorPort)
         return;
     try {
-        m_parts->monitor.emplace(
-            WebServerSettings{.listenAt = settings.monitorAt, .port = *settings.monitorPort},
-            [parts = m_parts.get()](const PageRequest& request) { return parts->Monitor(request); });
+        m_impl->monitor.emplace(WebServerSettings{.listenAt = settings.monitorAt, .port = *settings.monitorPort},
+                                [impl = m_impl.get()](const PageRequest& request) { return impl->Monitor(request); });
     } catch (const boost::system::system_error& error) {
         throw DescribeListenError(error, settings.monitorAt, *settings.monitorPort, "--monitor");
     }
@@ -137,20 +136,20 @@ WorldHost::~WorldHost()
 
 uint16_t WorldHost::GetPort() const
 {
-    return m_parts->server->GetPort();
+    return m_impl->server->GetPort();
 }
 
 uint16_t WorldHost::GetMonitorPort() const
 {
-    return m_parts->monitor.value().GetPort();
+    return m_impl->monitor.value().GetPort();
 }
 
 void WorldHost::Stop()
 {
-    if (!m_parts || m_parts->isEnding.exchange(true))
+    if (!m_impl || m_impl->isStopping.exchange(true))
         return;
-    std::this_thread::sleep_for(m_farewell);
-    m_parts->End();
+    std::this_thread::sleep_for(m_shutdownDelay);
+    m_impl->Stop();
 }
 
 std::string EnsureSelfSignedCertificate(const std::filesystem::path& folder)

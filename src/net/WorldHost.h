@@ -1,6 +1,6 @@
 // Serves a world to clients on other machines, for the lifetime of this object.
 //
-//     WorldHost host({.place = GetWorldFile(), .world = MakeGameWorld(), .certificate = ..., .key = ...});
+//     WorldHost host({.worldFile = GetWorldFile(), .world = MakeGameWorld(), .certificate = ..., .key = ...});
 #pragma once
 
 #include "engine/documents/WorldAddress.h"
@@ -23,9 +23,9 @@ public:
     void Stop();
 
 private:
-    struct Parts;
-    std::chrono::seconds m_farewell{};
-    std::unique_ptr<Parts> m_parts;
+    struct Impl;
+    std::chrono::seconds m_shutdownDelay{};
+    std::unique_ptr<Impl> m_impl;
 };
 
 // The service's own certificate in a world's folder, and its key.

@@ -10,7 +10,7 @@ namespace lantern {
 
 namespace {
 
-constexpr std::chrono::seconds LongestSilence{15}; // of the database, until /health fails
+constexpr std::chrono::seconds MaxDatabaseOutage{15}; // until /health fails
 
 } // namespace
 
@@ -18,28 +18,30 @@ WorldService::WorldService(ServiceSettings settings)
     : m_settings(std::move(settings)),
       m_admission(m_settings),
       m_world(m_admission.AddKeyCheck(m_settings.world)),
-      m_subscriptions(m_settings.place, m_world),
+      m_subscriptions(m_settings.worldFile, m_world),
       m_handlers(m_settings, m_admission, m_subscriptions),
-      m_workers(m_settings.place, m_world, m_settings.workers)
+      m_workers(m_settings.worldFile, m_world, m_settings.workers)
 {
 }
 
 WorldService::~WorldService() = default;
 
-void WorldService::Meet(std::shared_ptr<MessageConnection> connection)
+void WorldService::AddClient(std::shared_ptr<MessageConnection> connection)
 {
-    Listen(std::make_shared<ClientSession>(std::move(connection)));
+    ReadNextCall(std::make_shared<ClientSession>(std::move(connection)));
 }
 
-void WorldService::Listen(std::shared_ptr<ClientSession> session)
+void WorldService::ReadNextCall(std::shared_ptr<ClientSession> session)
 {
     MessageConnection& connection = *session->connection;
-    const size_t most = session->IsAuthenticated() ? MaxRequestBytes : m_settings.maxUnauthenticatedMessageBytes;
-    connection.Read(most, [this, session = std::move(session)](const std::string& message) { Take(session, message); });
+    const size_t maxBytes = session->IsAuthenticated() ? MaxRequestBytes : m_settings.maxUnauthenticatedMessageBytes;
+    connection.Read(maxBytes,
+                    [this, session = std::move(session)](const std::string& message) { HandleCall(session, message); });
 }
 
-// Handles one call at a time: the next message is read after the answer. A malformed message ends the session.
-void WorldService::Take(std::shared_ptr<ClientSession> session, const std::string& message)
+// Handles one call of a client at a time: the next message is read after the answer. A malformed message closes the
+// connection.
+void WorldService::HandleCall(std::shared_ptr<ClientSession> session, const std::string& message)
 {
     const auto call = std::make_shared<wire::Call>();
     if (!call->ParseFromString(message))
@@ -50,7 +52,7 @@ void WorldService::Take(std::shared_ptr<ClientSession> session, const std::strin
         answer.set_number(call->number());
         answer.set_time(Clock::Get().GetUtcNow().time_since_epoch().count());
         session->connection->Write(session->connection->TrackMessage(answer.SerializeAsString()));
-        Listen(session);
+        ReadNextCall(session);
     };
     std::string_view name = "unknown";
     try {
@@ -70,16 +72,16 @@ void WorldService::Take(std::shared_ptr<ClientSession> session, const std::strin
             finish(handler.name, std::move(answer));
             return cost;
         };
-        if (!m_workers.Add(session->connection->GetNetwork(), work))
+        if (!m_workers.Add(session->connection->GetRateLimitKey(), work))
             throw TooBusy("the server is overloaded");
     } catch (...) {
         finish(name, MakeRefusal(std::current_exception()));
     }
 }
 
-bool WorldService::IsWell() const
+bool WorldService::IsHealthy() const
 {
-    return m_workers.GetDatabaseOutage() < LongestSilence;
+    return m_workers.GetDatabaseOutage() < MaxDatabaseOutage;
 }
 
 std::string WorldService::WriteMetrics() const

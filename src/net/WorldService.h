@@ -16,14 +16,14 @@ public:
     explicit WorldService(ServiceSettings settings);
     ~WorldService(); // drops all clients
 
-    void Meet(std::shared_ptr<MessageConnection> connection); // a client has connected
+    void AddClient(std::shared_ptr<MessageConnection> connection);
 
-    bool IsWell() const; // the database answers
+    bool IsHealthy() const; // the database answers
     std::string WriteMetrics() const;
 
 private:
-    void Listen(std::shared_ptr<ClientSession> session);
-    void Take(std::shared_ptr<ClientSession> session, const std::string& message);
+    void ReadNextCall(std::shared_ptr<ClientSession> session);
+    void HandleCall(std::shared_ptr<ClientSession> session, const std::string& message);
 
     const ServiceSettings m_settings;
     Admission m_admission;

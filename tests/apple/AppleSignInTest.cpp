@@ -60,7 +60,7 @@ protected:
         return std::make_unique<AppleService>(
             ReadAppleSettings(folder.path / "apple.json"), settings.certificate, settings.key,
             [this](const std::string& hashedProof, const std::string& subject, const std::string& accessToken) {
-                DatabaseWorld(settings.place, settings.world).StoreConsent(hashedProof, subject, accessToken);
+                DatabaseWorld(settings.worldFile, settings.world).StoreConsent(hashedProof, subject, accessToken);
             });
     }
 
@@ -91,7 +91,7 @@ protected:
 
     const TestFolder folder;
     FakeAppleServer apple{folder.path};
-    ServiceSettings settings{.place = folder.path / "world.db",
+    ServiceSettings settings{.worldFile = folder.path / "world.db",
                              .world = {.rules = std::make_shared<OpenRules>()},
                              .listenAt = "127.0.0.1",
                              .workers = 2,
@@ -250,7 +250,7 @@ TEST_F(AppleSignInTest, TheNextHostStartsBesideTheOldOne)
 TEST_F(AppleSignInTest, ClientWithoutCallbackPortIsToldToUpdate)
 {
     const std::string page = service->GetSignInUrl(ToHex(Sha256("nonce")), 0);
-    const auto read = [&] { return RequestWebBlocking({.address = page, .caFile = settings.certificate}).body; };
+    const auto read = [&] { return RequestWebBlocking({.url = page, .caFile = settings.certificate}).body; };
     EXPECT_NE(read().find("too old"), std::string::npos);
     const auto time = std::filesystem::last_write_time(settings.certificate);
     MakeLocalCertificate(settings.certificate, settings.key);
@@ -265,7 +265,7 @@ TEST_F(AppleSignInTest, TamperedStateIsNotStored)
     const size_t state = page.find("state=") + 6;
     page[state] = page[state] == '0' ? '1' : '0'; // another nonce, with our signature
     EXPECT_NE(apple.Visit(page).find("Nobody was signed in"), std::string::npos);
-    const std::unique_ptr<Sql> sql = OpenSql(settings.place);
+    const std::unique_ptr<Sql> sql = OpenSql(settings.worldFile);
     SqlRows rows = sql->Select("SELECT count(*) FROM identity");
     ASSERT_TRUE(rows.Next());
     EXPECT_EQ(rows.GetInteger(0), 0);
@@ -292,7 +292,7 @@ TEST_F(AppleSignInTest, ANewPlayerComesBackSignedIn)
 {
     Tables().Load(LanguageType::ENG); // for the access rules
     host.reset();
-    settings.place = folder.path / "lanternroad.db";
+    settings.worldFile = folder.path / "lanternroad.db";
     settings.world = MakeGameWorld();
     host = std::make_unique<WorldHost>(settings);
     const std::string script = folder.path / "script";

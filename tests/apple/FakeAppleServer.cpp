@@ -75,7 +75,7 @@ std::string FakeAppleServer::Visit(const std::string& page)
         m_codes[answer["code"]] = asked["nonce"];
     }
     return RequestWebBlocking(
-               {.address = asked["redirect_uri"], .body = WriteForm(answer), .caFile = m_serviceCertificate.string()})
+               {.url = asked["redirect_uri"], .body = WriteForm(answer), .caFile = m_serviceCertificate.string()})
         .body;
 }
 
@@ -88,7 +88,7 @@ std::string FakeAppleServer::GoOn(const std::string& shown)
     const std::regex field(R"re(name="([^"]*)" value="([^"]*)")re");
     for (std::sregex_iterator next(shown.begin(), shown.end(), field), end; next != end; ++next)
         form[(*next)[1]] = (*next)[2];
-    return RequestWebBlocking({.address = found[1], .body = WriteForm(form)}).body;
+    return RequestWebBlocking({.url = found[1], .body = WriteForm(form)}).body;
 }
 
 } // namespace lantern

@@ -95,7 +95,7 @@ std::string Address(const Server& server, const char* scheme = "http")
 TEST(WebRequestTest, GetsAndSends)
 {
     Server server("HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello");
-    const WebResponse answer = Request({.address = Address(server), .headers = {"X-Key: 1"}, .body = "a=b"});
+    const WebResponse answer = Request({.url = Address(server), .headers = {"X-Key: 1"}, .body = "a=b"});
     EXPECT_EQ(answer.error, "");
     EXPECT_EQ(answer.body, "hello");
     EXPECT_EQ(answer.host, "localhost");
@@ -107,18 +107,18 @@ TEST(WebRequestTest, GetsAndSends)
 TEST(WebRequestTest, TellsWhatFailed)
 {
     Server server("HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\ngone");
-    const WebResponse missing = Request({.address = Address(server)});
+    const WebResponse missing = Request({.url = Address(server)});
     EXPECT_EQ(missing.error, "HTTP status 404");
     EXPECT_EQ(missing.body, "gone");
-    EXPECT_EQ(Request({.address = "http://localhost:1/"}).error, "Cannot connect to destination host");
-    EXPECT_EQ(Request({.address = "http://nowhere.invalid/"}).error, "Cannot resolve destination host");
-    EXPECT_NE(Request({.address = "file:///etc/hostname"}).error, "");
+    EXPECT_EQ(Request({.url = "http://localhost:1/"}).error, "Cannot connect to destination host");
+    EXPECT_EQ(Request({.url = "http://nowhere.invalid/"}).error, "Cannot resolve destination host");
+    EXPECT_NE(Request({.url = "file:///etc/hostname"}).error, "");
 }
 
 TEST(WebRequestTest, UntrustedCertificateIsRejected)
 {
     Server server("", true);
-    const WebResponse answer = Request({.address = Address(server, "https")});
+    const WebResponse answer = Request({.url = Address(server, "https")});
     EXPECT_NE(answer.error.find("certificate"), std::string::npos) << answer.error;
 }
 

@@ -25,7 +25,7 @@ public:
     {
         if (!IsBehindService())
             return;
-        ServiceSettings settings{.place = file, .world = world, .listenAt = "127.0.0.1", .workers = 2};
+        ServiceSettings settings{.worldFile = file, .world = world, .listenAt = "127.0.0.1", .workers = 2};
         static const TestFolder folder; // games know a world by its certificate
         settings.certificate = folder.path / SelfSignedCertificateFile;
         settings.key = folder.path / SelfSignedKeyFile;

@@ -33,12 +33,12 @@ protected:
         const std::lock_guard lock(m_mutex);
         return m_log;
     }
-    void Reopen()
+    void RestartHost()
     {
         host.reset();
         Open();
     }
-    std::unique_ptr<MisbehavingClient> Greet(const std::string& session = {}) const
+    std::unique_ptr<MisbehavingClient> Connect(const std::string& session = {}) const
     {
         auto client = std::make_unique<MisbehavingClient>(address.port);
         client->Open();
@@ -58,37 +58,39 @@ TEST_F(AttackTest, PlayersCanSaveDuringAttacks)
     settings.connectionLimits = {.maxUnauthenticatedPerNetwork = 4, .maxMessageBytes = MostHeld};
     settings.signInsPerSecond = 0.01;
     settings.signInBurst = Many;
-    Reopen();
+    RestartHost();
     const auto honest = Join(address);
     SignIn(*honest, "ann");
-    std::vector<std::unique_ptr<MisbehavingClient>> strangers;
-    const auto knock = [&] { return strangers.emplace_back(std::make_unique<MisbehavingClient>(address.port)).get(); };
+    std::vector<std::unique_ptr<MisbehavingClient>> attackers;
+    const auto connect = [&] {
+        return attackers.emplace_back(std::make_unique<MisbehavingClient>(address.port)).get();
+    };
     const std::string session = SignIn();
 
     const std::pair<const char*, std::function<void()>> attacks[] = {
         {"headers that never end",
          [&] {
              for (int i = 0; i < Many; ++i)
-                 knock()->Write("GET /world HTTP/1.1\r\nHost: " + std::string(1000, 'x'));
+                 connect()->Write("GET /world HTTP/1.1\r\nHost: " + std::string(1000, 'x'));
          }},
         {"requests without reading answers",
          [&] {
              for (int i = 0; i < Many; ++i)
-                 Greet()->Ask(Calls::Challenge, {});
+                 Connect()->Ask(Calls::Challenge, {});
          }},
         {"large messages that never end",
          [&] {
              for (size_t held = 0; held <= MostHeld; held += MaxRequestBytes - 1) {
-                 const auto& game = strangers.emplace_back(Greet(session));
+                 const auto& game = attackers.emplace_back(Connect(session));
                  game->Read();
-                 game->Say(std::string(MaxRequestBytes - 1, 'x'), false);
+                 game->SendFragment(std::string(MaxRequestBytes - 1, 'x'), false);
              }
          }},
         {"made-up sessions",
          [&] {
              Outcome last = wire::Answer::OK;
              while (last != wire::Answer::BUSY) {
-                 const auto client = Greet(std::string(64, 'f'));
+                 const auto client = Connect(std::string(64, 'f'));
                  last = client->Read().outcome();
              }
          }},
@@ -99,7 +101,7 @@ TEST_F(AttackTest, PlayersCanSaveDuringAttacks)
         const Document fields{{"Day", ++day}};
         Finish(honest->Merge({"User", "u"}, fields));
         EXPECT_EQ(Finish(honest->Get({"User", "u"})).data, fields);
-        strangers.clear();
+        attackers.clear();
     }
 }
 
@@ -107,47 +109,47 @@ TEST_F(AttackTest, PlayersCanSaveDuringAttacks)
 TEST_F(AttackTest, SubscriberThatNeverReadsIsDisconnected)
 {
     settings.connectionLimits.maxMessageBytes = 4 << 20;
-    Reopen();
+    RestartHost();
     const DocumentReference channel{"Chat", "c"};
-    const auto deaf = Greet(SignIn());
-    deaf->Read();
+    const auto stalled = Connect(SignIn());
+    stalled->Read();
     wire::Document wanted;
     ToWire(channel, wanted);
-    deaf->Ask(Calls::Watch, wanted);
+    stalled->Ask(Calls::Watch, wanted);
     const auto honest = Join(address);
     SignIn(*honest, "bob");
-    int64_t heard = 0;
+    int64_t received = 0;
     const auto listener =
-        honest->Listen(channel, [&](const DocumentSnapshot& chat) { heard = chat.data.Get<int64_t>("Line", 0); });
+        honest->Listen(channel, [&](const DocumentSnapshot& chat) { received = chat.data.Get<int64_t>("Line", 0); });
     constexpr int Lines = 40; // together more than the limit and the socket buffers
     const std::string words(500'000, 'x');
     for (int line = 1; line <= Lines; ++line) {
         Finish(honest->Merge(channel, {{"Line", line}, {"Words", words + std::to_string(line)}}));
-        ASSERT_TRUE(RunFramesUntil([&] { return heard == line; }));
+        ASSERT_TRUE(RunFramesUntil([&] { return received == line; }));
     }
-    EXPECT_LT(deaf->ReadAll().size(), Lines * words.size()) << "everything was sent";
+    EXPECT_LT(stalled->ReadAll().size(), Lines * words.size()) << "everything was sent";
 }
 
 TEST_F(AttackTest, DuplicateSubscriptionNotifiesOnce)
 {
     const DocumentReference channel{"Chat", "c"};
-    const auto client = Greet(SignIn());
+    const auto client = Connect(SignIn());
     wire::Document wanted;
     ToWire(channel, wanted);
     for (int time = 0; time < 2; ++time)
         client->Ask(Calls::Watch, wanted);
-    for (int answers = 0; answers < 3;) // the first is its welcome
+    for (int answers = 0; answers < 3;) // the first is that of the handshake
         answers += client->Read().number() != 0;
     const auto honest = Join(address);
     SignIn(*honest, "bob");
-    const auto countNewsUntil = [&](const char* line) {
+    const auto countUpdatesUntil = [&](const char* line) {
         Finish(honest->Merge(channel, {{line, 1}}));
-        for (int news = 1;; ++news)
+        for (int updates = 1;; ++updates)
             if (client->Read().content().find(line) != std::string::npos)
-                return news;
+                return updates;
     };
-    countNewsUntil("first");
-    EXPECT_EQ(countNewsUntil("second"), 1);
+    countUpdatesUntil("first");
+    EXPECT_EQ(countUpdatesUntil("second"), 1);
 }
 
 // The connection stays open, but without a user.
@@ -161,16 +163,16 @@ TEST_F(AttackTest, SignedOutSubscriberReceivesOnlyPublicUpdates)
         }
     };
     settings.world.rules = std::make_shared<Rules>();
-    Reopen();
+    RestartHost();
     const DocumentReference channel{"Chat", "c"}, open{"Login", "l"};
     const std::string session = SignIn();
-    const auto client = Greet(session);
+    const auto client = Connect(session);
     for (const DocumentReference& document : {channel, open}) {
         wire::Document wanted;
         ToWire(document, wanted);
         client->Ask(Calls::Watch, wanted);
     }
-    for (int answers = 0; answers < 3;) // the first is its welcome
+    for (int answers = 0; answers < 3;) // the first is that of the handshake
         answers += client->Read().number() != 0;
     RawClient(address, session).Get(Calls::SignOut);
 
@@ -182,10 +184,10 @@ TEST_F(AttackTest, SignedOutSubscriberReceivesOnlyPublicUpdates)
     Finish(honest->Merge(channel, {{"secret", 1}}));
     ASSERT_TRUE(RunFramesUntil([&] { return isHeard; }));
     Finish(honest->Merge(open, {{"public", 1}}));
-    std::string heard;
-    while (heard.find("public") == std::string::npos)
-        heard += client->Read().content();
-    EXPECT_EQ(heard.find("secret"), std::string::npos);
+    std::string received;
+    while (received.find("public") == std::string::npos)
+        received += client->Read().content();
+    EXPECT_EQ(received.find("secret"), std::string::npos);
 }
 
 // The client gets all answers, however late: the service makes the next one only after the last was read.
@@ -193,31 +195,31 @@ TEST_F(AttackTest, UnreadAnswersDelayFurtherCalls)
 {
     constexpr int Questions = 60; // together more than the limit and the socket buffers
     settings.connectionLimits.maxMessageBytes = 4 << 20;
-    Reopen();
+    RestartHost();
     const auto honest = Join(address);
     SignIn(*honest, "bob");
     const std::string words(500'000, 'x');
     Finish(honest->Merge({"User", "large"}, {{"Words", words}}));
     const std::string session = SignIn();
-    const auto deaf = Greet(session);
-    deaf->Read();
+    const auto stalled = Connect(session);
+    stalled->Read();
     wire::GetRequest request;
     ToWire({"User", "large"}, *request.mutable_document());
     for (int i = 0; i < Questions; ++i)
-        deaf->Ask(Calls::Get, request);
+        stalled->Ask(Calls::Get, request);
     RawClient other(address, session);
     for (int i = 0; i < Questions; ++i) // meanwhile the service could have answered all
         other.Get(Calls::Get, request);
     for (int i = 0; i < Questions; ++i)
-        ASSERT_GT(deaf->Read().content().size(), words.size());
+        ASSERT_GT(stalled->Read().content().size(), words.size());
 }
 
 TEST_F(AttackTest, MemoryLimitSparesSlowClient)
 {
     settings.connectionLimits.maxMessageBytes = 600'000;
-    Reopen();
+    RestartHost();
     const std::string session = SignIn();
-    const auto slow = Greet(session), greedy = Greet(session);
+    const auto slow = Connect(session), greedy = Connect(session);
     slow->Read();
     greedy->Read();
     wire::Call call;
@@ -225,10 +227,10 @@ TEST_F(AttackTest, MemoryLimitSparesSlowClient)
     call.set_kind(Calls::Challenge.kind);
     call.set_request(std::string("\x7a\x80\x20", 3) + std::string(4096, 'x')); // a field that a newer client may send
     const std::string text = call.SerializeAsString();
-    slow->Say(text.substr(0, 2000), false);
-    greedy->Say(std::string(MaxRequestBytes - 1, 'x'), false);
+    slow->SendFragment(text.substr(0, 2000), false);
+    greedy->SendFragment(std::string(MaxRequestBytes - 1, 'x'), false);
     greedy->ReadAll(); // until the service disconnects
-    slow->Say(text.substr(2000), true);
+    slow->SendFragment(text.substr(2000), true);
     const wire::Answer answer = slow->Read();
     EXPECT_EQ(answer.number(), 7u);
     EXPECT_EQ(answer.outcome(), wire::Answer::OK) << answer.content();
@@ -277,15 +279,16 @@ TEST_F(AttackTest, InvalidRequestsAreDeniedAndNotLogged)
         Outcome outcome;
     };
     const Attack attacks[] = {
-        {"no map", [&] { return commit(0, 1, "u", "[]"); }, wire::Answer::UNREADABLE},
-        {"half a map", [&] { return commit(0, 1, "u", "{\"A\":"); }, wire::Answer::UNREADABLE},
-        {"no number", [&] { return commit(0, 1, "u", "{\"A\":NaN}"); }, wire::Answer::UNREADABLE},
-        {"endless depth", [&] { return commit(0, 1, "u", std::string(100'000, '[')); }, wire::Answer::UNREADABLE},
-        {"a name that no database keeps", [&] { return commit(0, 1, zero, "{\"A\":1}"); }, wire::Answer::REFUSED},
-        {"endless reads", [&] { return commit(MaxNamesPerCall + 1, 0, "u", "{}"); }, wire::Answer::REFUSED},
-        {"endless writes", [&] { return commit(0, MaxWritesPerCommit + 1, "u", "{}"); }, wire::Answer::REFUSED},
+        {"fields that aren't a map", [&] { return commit(0, 1, "u", "[]"); }, wire::Answer::UNREADABLE},
+        {"an incomplete map", [&] { return commit(0, 1, "u", "{\"A\":"); }, wire::Answer::UNREADABLE},
+        {"an invalid number", [&] { return commit(0, 1, "u", "{\"A\":NaN}"); }, wire::Answer::UNREADABLE},
+        {"deeply nested arrays", [&] { return commit(0, 1, "u", std::string(100'000, '[')); },
+         wire::Answer::UNREADABLE},
+        {"a name with a zero byte", [&] { return commit(0, 1, zero, "{\"A\":1}"); }, wire::Answer::REFUSED},
+        {"too many reads", [&] { return commit(MaxNamesPerCall + 1, 0, "u", "{}"); }, wire::Answer::REFUSED},
+        {"too many writes", [&] { return commit(0, MaxWritesPerCommit + 1, "u", "{}"); }, wire::Answer::REFUSED},
         {"a million fields", [&] { return get("u", MaxRequestBytes / 2 - 100); }, wire::Answer::REFUSED},
-        {"more fields than are read",
+        {"more fields than are parsed",
          [&] {
              std::string fields;
              for (int i = 0; i <= 2 * MaxNamesPerCall; ++i)
@@ -295,17 +298,17 @@ TEST_F(AttackTest, InvalidRequestsAreDeniedAndNotLogged)
          wire::Answer::REFUSED},
         {"large documents", [&] { return getAll(3); }, wire::Answer::REFUSED},
         {"too many documents", [&] { return getAll(MaxDocumentsPerRead + 1); }, wire::Answer::REFUSED},
-        {"news of a name that no database keeps",
+        {"a subscription to a name that isn't UTF-8",
          [&] {
              wire::Document document;
              ToWire({"Chat", "\xff"}, document);
              return ask(Calls::Watch, document);
          },
          wire::Answer::REFUSED},
-        {"no request", [&] { return client.Ask(Calls::Get.kind, "\xff").answer; }, wire::Answer::UNREADABLE},
-        {"another account", [&] { return ask(Calls::SignIn, ToWire(Credential{CredentialKind::Guest, "eve"})); },
+        {"a malformed request", [&] { return client.Ask(Calls::Get.kind, "\xff").answer; }, wire::Answer::UNREADABLE},
+        {"a second sign-in", [&] { return ask(Calls::SignIn, ToWire(Credential{CredentialKind::Guest, "eve"})); },
          wire::Answer::REFUSED},
-        {"an endless session",
+        {"an overlong session",
          [&] {
              return RawClient(address)
                  .Ask(Calls::Begin.kind, MakeHandshake(std::string(5000, 'x')).SerializeAsString())
@@ -322,7 +325,7 @@ TEST_F(AttackTest, InvalidRequestsAreDeniedAndNotLogged)
     EXPECT_EQ(GetLog(), "") << "attacks must not fill the disk with log entries";
 }
 
-TEST_F(AttackTest, WhatIsTooLargeIsNotEvenRead)
+TEST_F(AttackTest, OversizedWriteIsRefusedBeforeParsing)
 {
     struct SmallRules : OpenRules
     {
@@ -332,7 +335,7 @@ TEST_F(AttackTest, WhatIsTooLargeIsNotEvenRead)
         }
     };
     settings.world.rules = std::make_shared<SmallRules>();
-    Reopen();
+    RestartHost();
     RawClient client(address, SignIn());
     wire::CommitRequest request;
     ToWire({"User", "u"}, *request.add_writes()->mutable_document());
@@ -346,7 +349,7 @@ TEST_F(AttackTest, ChatIsLimitedByPlayerAndNetwork)
     constexpr int Many = 1000, ManyPlayers = 50;
     settings.world.appendOnlyRules = {{{"Chat", "*"}, 1}};
     settings.callsPerSecond = settings.callBurst = 1e6;
-    Reopen();
+    RestartHost();
     const auto talk = [&](const std::string& name) {
         RawClient client(address);
         client.Get(Calls::SignIn, ToWire(Credential{CredentialKind::Guest, name}));
@@ -374,7 +377,7 @@ TEST_F(AttackTest, ChatIsLimitedByPlayerAndNetwork)
 TEST_F(AttackTest, ChatRateLimitAllowsClosingAChannel)
 {
     settings.world.appendOnlyRules = {{{"Chat", "*"}, 1000}};
-    Reopen();
+    RestartHost();
     RawClient client(address, SignIn());
     auto write = [&, number = 0](bool removes) mutable {
         wire::CommitRequest request;
@@ -395,7 +398,7 @@ TEST_F(AttackTest, RateLimitSpansSessionsOfPlayer)
     constexpr int AtOnce = 20;
     settings.callsPerSecond = 0.01;
     settings.callBurst = AtOnce;
-    Reopen();
+    RestartHost();
     int answers = 0;
     for (int session = 0; session < 3; ++session) {
         RawClient client(address, SignIn());
@@ -412,7 +415,7 @@ TEST_F(AttackTest, ConcurrentChatMessagesDontConflict)
     constexpr int Many = 100;
     settings.world.appendOnlyRules = {{{"Chat", "*"}, 10}};
     settings.callsPerSecond = settings.callBurst = 1e6;
-    Reopen();
+    RestartHost();
     RawClient client(address, SignIn());
     auto speak = [&, number = 0](const char* line) mutable { // with an outdated state of the channel
         wire::CommitRequest request;
@@ -431,10 +434,10 @@ TEST_F(AttackTest, ConcurrentChatMessagesDontConflict)
 }
 
 // The data of enough accounts would fill the disk, however little each may store.
-TEST_F(AttackTest, AnAddressMakesOnlySoManyAccounts)
+TEST_F(AttackTest, NewAccountsAreLimitedByAddress)
 {
     settings.newAccountsPerDay = 2;
-    Reopen();
+    RestartHost();
     const auto game = Join(address);
     const auto signIn = [&](const char* secret) {
         const auto user = std::make_shared<std::string>();
@@ -451,7 +454,7 @@ TEST_F(AttackTest, AnAddressMakesOnlySoManyAccounts)
     EXPECT_EQ(signIn("ann"), ann);
 
     settings.signInsPerSecond = 0; // no limits, as behind a load balancer that hides the client addresses
-    Reopen();
+    RestartHost();
     for (const char* secret : {"eve", "mallory", "trudy"})
         EXPECT_NE(signIn(secret), "");
 }
@@ -463,7 +466,7 @@ TEST_F(AttackTest, RateLimitedClientRetriesUntilDone)
     settings.callBurst = 1;
     settings.signInsPerSecond = 0.015; // unauthenticated clients can make a call every seven seconds
     settings.signInBurst = 1;
-    Reopen();
+    RestartHost();
     const auto ann = Join(address);
     ann->SetSession(SignIn());
     RawClient stranger(address);
@@ -494,9 +497,9 @@ TEST_F(AttackTest, ManyKeyUpdatesCloseConnection)
 {
     const auto ask = [&](int changes) {
         MisbehavingClient client(address.port);
-        client.ChangeKeys(changes);
+        client.UpdateKeys(changes);
         client.Write("GET / HTTP/1.1\r\n\r\n");
-        return client.ReadSecret();
+        return client.ReadDecrypted();
     };
     EXPECT_EQ(ask(100), "");
     EXPECT_NE(ask(5), "") << "a few key updates are allowed";
@@ -516,11 +519,11 @@ std::string MakeHello()
 }
 
 // Sends a ClientHello in records of so many bytes, all at once.
-bool IsGreeted(uint16_t port, size_t letters, std::string before = {})
+bool AnswersClientHello(uint16_t port, size_t recordBytes, std::string before = {})
 {
     const std::string hello = MakeHello();
-    for (size_t at = 0; at < hello.size(); at += letters) {
-        const std::string piece = hello.substr(at, letters);
+    for (size_t at = 0; at < hello.size(); at += recordBytes) {
+        const std::string piece = hello.substr(at, recordBytes);
         before += std::string("\x16\x03\x01\0", 4) + static_cast<char>(piece.size()) + piece;
     }
     boost::asio::io_context loop;
@@ -534,12 +537,12 @@ bool IsGreeted(uint16_t port, size_t letters, std::string before = {})
 
 TEST_F(AttackTest, HeavilyFragmentedClientHelloIsRejected)
 {
-    EXPECT_TRUE(IsGreeted(address.port, 100));
-    EXPECT_FALSE(IsGreeted(address.port, 1));
+    EXPECT_TRUE(AnswersClientHello(address.port, 100));
+    EXPECT_FALSE(AnswersClientHello(address.port, 1));
 }
 
 // TLS allocates the announced length before the data arrives.
-TEST_F(AttackTest, AGreetingWeighsWhatItAnnounces)
+TEST_F(AttackTest, ClientHelloCountsWithAnnouncedLength)
 {
     const WebServer server({.certificate = settings.certificate,
                             .key = settings.key,
@@ -559,9 +562,9 @@ TEST_F(AttackTest, AGreetingWeighsWhatItAnnounces)
 TEST_F(AttackTest, ProxyHeaderMayArriveWithClientHello)
 {
     settings.isBehindBalancer = true;
-    Reopen();
-    EXPECT_TRUE(IsGreeted(address.port, 100, "PROXY TCP4 192.168.1.20 10.0.0.1 51234 7373\r\n"));
-    EXPECT_FALSE(IsGreeted(address.port, 100));
+    RestartHost();
+    EXPECT_TRUE(AnswersClientHello(address.port, 100, "PROXY TCP4 192.168.1.20 10.0.0.1 51234 7373\r\n"));
+    EXPECT_FALSE(AnswersClientHello(address.port, 100));
 }
 
 // Earlier versions call over HTTP/2, and show the message to the player.
@@ -571,7 +574,7 @@ TEST_F(AttackTest, LegacyClientIsToldThatItIsTooOld)
     const std::string nothing(9, '\0');
     client.Write("PRI * HTTP/2.0\r\n\r\nSM\r\n\r\n" + std::string("\0\0\0\4\0\0\0\0\0", 9) +
                  std::string("\0\0\2\1\4\0\0\0\1\x82\x87", 11));
-    EXPECT_NE(client.ReadSecret().find("this game is too old for the world"), std::string::npos);
+    EXPECT_NE(client.ReadDecrypted().find("this game is too old for the world"), std::string::npos);
 }
 
 } // namespace

@@ -20,7 +20,7 @@ TEST(KeyProofTest, IdentifiesPlayerWithoutRevealingSecret)
     EXPECT_NE(proof->key, ReadKeyProof(MakeKeyProof("Secret", challenge, "play.example.org"))->key);
 }
 
-TEST(KeyProofTest, RefusesWhatWasChanged)
+TEST(KeyProofTest, ModifiedProofIsInvalid)
 {
     const std::string text = MakeKeyProof("secret", MakeChallenge("service"), "first.example");
     std::string otherWorld = text;

@@ -30,7 +30,7 @@ public:
         m_stream.next_layer().handshake(boost::asio::ssl::stream_base::client);
     }
 
-    void ChangeKeys(int times)
+    void UpdateKeys(int times)
     {
         for (SSL* tls = m_stream.next_layer().native_handle(); times > 0; --times) {
             SSL_key_update(tls, SSL_KEY_UPDATE_NOT_REQUESTED);
@@ -50,10 +50,10 @@ public:
         m_stream.handshake("localhost", "/world");
     }
     // Sends a fragment of a message. The service may have disconnected.
-    void Say(std::string_view part, bool isLast)
+    void SendFragment(std::string_view text, bool isLast)
     {
         boost::system::error_code end;
-        m_stream.write_some(isLast, boost::asio::buffer(part), end);
+        m_stream.write_some(isLast, boost::asio::buffer(text), end);
     }
     template <class Request, class Answer>
     void Ask(const Call<Request, Answer>& call, const Request& request)
@@ -62,7 +62,7 @@ public:
         message.set_number(1);
         message.set_kind(call.kind);
         message.set_request(request.SerializeAsString());
-        Say(message.SerializeAsString(), true);
+        SendFragment(message.SerializeAsString(), true);
     }
 
     wire::Answer Read()
@@ -73,7 +73,7 @@ public:
         answer.ParseFromArray(buffer.cdata().data(), static_cast<int>(buffer.size()));
         return answer;
     }
-    // Reads until the service disconnects.
+    // Reads until the service disconnects; without decryption.
     std::string ReadAll()
     {
         std::string text;
@@ -81,7 +81,7 @@ public:
         boost::asio::read(GetSocket(), boost::asio::dynamic_buffer(text), end);
         return text;
     }
-    std::string ReadSecret()
+    std::string ReadDecrypted()
     {
         std::string text;
         boost::system::error_code end;

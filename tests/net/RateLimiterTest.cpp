@@ -10,10 +10,10 @@ TEST(RateLimiterTest, BurstEmptiesBucketThatRefills)
     using namespace std::chrono_literals;
     RateLimiter limits(20, 100);
     auto now = RateLimiter::Time::now();
-    const auto take = [&](const char* caller, int times) {
+    const auto take = [&](const char* key, int times) {
         int taken = 0;
         for (int i = 0; i < times; ++i)
-            taken += limits.TryAcquire(caller, now);
+            taken += limits.TryAcquire(key, now);
         return taken;
     };
     EXPECT_EQ(take("ann", 150), 100);
@@ -60,15 +60,15 @@ TEST(RateLimiterTest, BucketIsKeptUntilFull)
 
 TEST(RateLimiterTest, LimitsConcurrencyByKey)
 {
-    ConcurrencyLimiter places;
-    const auto take = [&](const char* session) { return places.TryAcquire({{session, 2}, {"house", 3}}); };
+    ConcurrencyLimiter limiter;
+    const auto take = [&](const char* session) { return limiter.TryAcquire({{session, 2}, {"network", 3}}); };
     const auto first = take("ann");
     auto second = take("ann");
     EXPECT_TRUE(first && second);
     EXPECT_FALSE(take("ann"));
     const auto third = take("bob");
     EXPECT_TRUE(third);
-    EXPECT_FALSE(take("eve")) << "the limit of the house is reached";
+    EXPECT_FALSE(take("eve")) << "the limit of the network is reached";
     second.reset();
     EXPECT_TRUE(take("eve"));
 }

@@ -61,7 +61,7 @@ class ServiceTest : public testing::Test
 protected:
     ServiceTest()
     {
-        settings.place = folder.path / "world.db";
+        settings.worldFile = folder.path / "world.db";
         settings.world = {.indexes = {{"Name", "Name"}}, .rules = std::make_shared<OpenRules>()};
         settings.listenAt = "127.0.0.1";
         settings.certificate = folder.path / SelfSignedCertificateFile;
@@ -97,10 +97,10 @@ protected:
         return *token;
     }
 
-    void GoBackTo(const WorldBackups::Backup& backup)
+    void RestoreBackup(const WorldBackups::Backup& backup)
     {
         host.reset();
-        WorldBackups(settings.place).Restore(backup.file);
+        WorldBackups(settings.worldFile).Restore(backup.file);
         Open();
     }
 

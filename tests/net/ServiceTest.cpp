@@ -26,7 +26,7 @@
 namespace lantern {
 namespace {
 
-TEST_F(ServiceTest, OnlyTheWorldThatTheAddressNamesIsTrusted)
+TEST_F(ServiceTest, CertificateMustMatchAddress)
 {
     const DocumentReference document{"User", "u"};
     EXPECT_FALSE(Finish(Join(address)->Get(document)).exists);
@@ -141,23 +141,23 @@ TEST_F(ServiceTest, ExpiredCertificateHasItsOwnError)
 
 TEST_F(ServiceTest, RenewedCertificateIsUsedOnceItsKeyMatches)
 {
-    const auto comeIn = [&] { EXPECT_FALSE(Finish(Join(address)->Get({"User", "u"})).exists); };
+    const auto connect = [&] { EXPECT_FALSE(Finish(Join(address)->Get({"User", "u"})).exists); };
     {
         const Owned<EVP_PKEY, EVP_PKEY_free> other(EVP_PKEY_Q_keygen(nullptr, nullptr, "ED25519"));
         const Owned<BIO, BIO_free> file(BIO_new_file(settings.key.c_str(), "w"));
         PEM_write_bio_PrivateKey(file.get(), other.get(), nullptr, nullptr, 0, nullptr, nullptr);
     }
-    comeIn(); // OpenSSL accepts a certificate with a key of another type
+    connect(); // OpenSSL accepts a certificate with a key of another type
 
     const CertificatePair renewed = MakeSelfSignedCertificate();
     ReplaceFile(settings.key, renewed.key);
-    comeIn();
+    connect();
     ReplaceFile(settings.certificate, renewed.certificate);
     address.fingerprint = GetFingerprint(renewed.certificate);
-    comeIn();
+    connect();
 }
 
-TEST_F(ServiceTest, ACommitThatArrivesTwiceCountsOnce)
+TEST_F(ServiceTest, RepeatedCommitIsAppliedOnce)
 {
     RawClient ann(address, SignIn());
     wire::CommitRequest request;
@@ -187,7 +187,7 @@ TEST_F(ServiceTest, ACommitThatArrivesTwiceCountsOnce)
 }
 
 // Two clients count in one document while the service restarts.
-TEST_F(ServiceTest, ARestartLosesNothingAndCountsNothingTwice)
+TEST_F(ServiceTest, RestartNeitherLosesNorRepeatsWrites)
 {
     const auto ann = Join(address), bob = Join(address);
     const DocumentReference document{"User", "u"};
@@ -215,13 +215,13 @@ TEST_F(ServiceTest, ARestartLosesNothingAndCountsNothingTwice)
 TEST_F(ServiceTest, ClientMustReloadAfterRestore)
 {
     const DocumentReference document{"User", "u"};
-    const WorldBackups backups(settings.place);
+    const WorldBackups backups(settings.worldFile);
     const auto ann = Join(address), bob = Join(address);
     const std::string session = SignIn(*ann, "ann");
     Finish(ann->Merge(document, {{"Day", 1}}));
     const WorldBackups::Backup backup = backups.Make();
     Finish(ann->Merge(document, {{"Day", 2}}));
-    GoBackTo(backup); // loses no more than a crash, which the client saves again
+    RestoreBackup(backup); // loses no more than a crash, which the client saves again
     Finish(ann->Merge(document, {{"Day", 3}}));
 
     Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::hours(1));
@@ -231,7 +231,7 @@ TEST_F(ServiceTest, ClientMustReloadAfterRestore)
     host.reset();
     Open();
     Finish(ann->Merge(document, {{"Day", 5}})); // this was only a restart
-    GoBackTo(backup);
+    RestoreBackup(backup);
     std::vector<Task<>> waiting; // none of them may slip in behind the first
     for (int i = 0; i < 3; ++i)
         waiting.push_back(ann->Merge(document, {{"Day", 6}}));
@@ -252,12 +252,12 @@ TEST_F(ServiceTest, SubscriberLearnsOfRestore)
 {
     const auto ann = Join(address);
     SignIn(*ann, "ann");
-    const WorldBackups backups(settings.place);
+    const WorldBackups backups(settings.worldFile);
     const WorldBackups::Backup backup = backups.Make();
     Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::hours(1));
     Finish(ann->Merge({"User", "u"}, {{"Day", 1}}));
     const auto listener = ann->Listen({"Chat", "c"}, [](const DocumentSnapshot&) {});
-    GoBackTo(backup);
+    RestoreBackup(backup);
     EXPECT_TRUE(RunFramesUntil([&] { return ann->IsRolledBack(); }));
 
     ann->SetSession({});
@@ -304,17 +304,17 @@ TEST_F(ServiceTest, TransactionOutlastsOutageButReadTimesOut)
     EXPECT_EQ(Finish(bob->Get({"User", "u"})).data, (Document{{"Friends", 0}}));
 }
 
-TEST_F(ServiceTest, ListenersHearOnAfterARestart)
+TEST_F(ServiceTest, SubscriptionsContinueAfterRestart)
 {
     const auto ann = Join(address), bob = Join(address);
-    Document heard;
-    const auto listener = ann->Listen({"Chat", "c"}, [&](const DocumentSnapshot& chat) { heard = chat.data; });
+    Document received;
+    const auto listener = ann->Listen({"Chat", "c"}, [&](const DocumentSnapshot& chat) { received = chat.data; });
     Finish(bob->Merge({"Chat", "c"}, {{"1", "hello"}, {"2", Document{{"old", true}}}}));
-    ASSERT_TRUE(RunFramesUntil([&] { return heard.Size() == 2; }));
+    ASSERT_TRUE(RunFramesUntil([&] { return received.Size() == 2; }));
     host.reset();
     Open();
     Finish(bob->Merge({"Chat", "c"}, {{"1", DeleteField}, {"2", Document{{"old", DeleteField}, {"new", 1}}}}));
-    EXPECT_TRUE(RunFramesUntil([&] { return heard == Document{{"2", Document{{"new", 1}}}}; }));
+    EXPECT_TRUE(RunFramesUntil([&] { return received == Document{{"2", Document{{"new", 1}}}}; }));
 }
 
 // The channel is readable while the guild's document has "Open", the field "Secret" never.
@@ -335,23 +335,23 @@ TEST_F(ServiceTest, UpdatesFollowCurrentAccessRules)
     Open();
     const auto ann = Join(address), bob = Join(address);
     const DocumentReference chat{"Chat", "c"}, guild{"Guild", "g"};
-    std::vector<Document> heard;
-    const auto listener = ann->Listen(chat, [&](const DocumentSnapshot& state) { heard.push_back(state.data); });
-    Document guildHeard;
-    const auto other = bob->Listen(guild, [&](const DocumentSnapshot& state) { guildHeard = state.data; });
+    std::vector<Document> received;
+    const auto listener = ann->Listen(chat, [&](const DocumentSnapshot& state) { received.push_back(state.data); });
+    Document guildReceived;
+    const auto other = bob->Listen(guild, [&](const DocumentSnapshot& state) { guildReceived = state.data; });
     Finish(bob->Merge(guild, {{"Open", true}}));
-    ASSERT_TRUE(RunFramesUntil([&] { return heard.size() == 1; }));
+    ASSERT_TRUE(RunFramesUntil([&] { return received.size() == 1; }));
     Finish(bob->Merge(chat, {{"1", "hello"}, {"Secret", 1}}));
-    ASSERT_TRUE(RunFramesUntil([&] { return heard.size() == 2; }));
-    EXPECT_EQ(heard.back(), (Document{{"1", "hello"}}));
+    ASSERT_TRUE(RunFramesUntil([&] { return received.size() == 2; }));
+    EXPECT_EQ(received.back(), (Document{{"1", "hello"}}));
 
     Finish(bob->Merge(guild, {{"Open", DeleteField}}));
     Finish(bob->Merge(chat, {{"2", "he has left"}}));
     Finish(bob->Merge(guild, {{"Name", "g"}}));
-    ASSERT_TRUE(RunFramesUntil([&] { return guildHeard.Has("Name"); })); // so all earlier updates were sent
+    ASSERT_TRUE(RunFramesUntil([&] { return guildReceived.Has("Name"); })); // so all earlier updates were sent
     Finish(bob->Merge(guild, {{"Open", true}}));
-    ASSERT_TRUE(RunFramesUntil([&] { return heard.size() == 3; }));
-    EXPECT_EQ(heard.back().Size(), 2u) << "a client that reconnects gets the missed changes at once";
+    ASSERT_TRUE(RunFramesUntil([&] { return received.size() == 3; }));
+    EXPECT_EQ(received.back().Size(), 2u) << "a client that reconnects gets the missed changes at once";
 }
 
 TEST_F(ServiceTest, SubscriptionToOverlongNameIsDenied)
@@ -362,7 +362,7 @@ TEST_F(ServiceTest, SubscriptionToOverlongNameIsDenied)
     EXPECT_EQ(RawClient(address, SignIn()).Ask(Calls::Watch, endless, nothing), wire::Answer::REFUSED);
 }
 
-TEST_F(ServiceTest, SaysWhyItRefuses)
+TEST_F(ServiceTest, InvalidCallsAreRefusedWithReason)
 {
     const auto write = [](const std::string& fields) {
         wire::CommitRequest request;
@@ -389,7 +389,7 @@ TEST_F(ServiceTest, SaysWhyItRefuses)
         };
         EXPECT_EQ(client.Ask(Calls::Commit, fill(most - 100), answer), wire::Answer::OK);
         EXPECT_EQ(client.Ask(Calls::Commit.kind, fill(most).SerializeAsString()).status,
-                  WorldConnection::Reply::Parted);
+                  WorldConnection::Reply::Disconnected);
     }
 
     wire::CommitRequest endless; // would block all other writers
@@ -465,7 +465,7 @@ TEST_F(ServiceTest, PlatformAccountsNeedTheirKey)
 
 std::string FetchPage(uint16_t port, const std::string& page)
 {
-    return RequestWebBlocking({.address = fmt::format("http://127.0.0.1:{}/{}", port, page)}).body;
+    return RequestWebBlocking({.url = fmt::format("http://127.0.0.1:{}/{}", port, page)}).body;
 }
 
 TEST_F(ServiceTest, ServesHealthAndMetrics)
@@ -485,22 +485,22 @@ TEST_F(ServiceTest, ServesHealthAndMetrics)
 TEST_F(ServiceTest, FailedMaintenanceIsRetried)
 {
     host.reset();
-    std::atomic<int> looks = 0;
+    std::atomic<int> attempts = 0;
     settings.world.maintenance = {[&](DocumentReader&, UtcTime) {
-        if (++looks <= 3)
+        if (++attempts <= 3)
             throw StoreError("the disk is full");
         return MaintenanceSteps();
     }};
     SetLogSink([](const std::string&) {});
     const UtcTime begin = Clock::Get().GetUtcNow();
     {
-        DatabaseWorld world(settings.place, settings.world);
+        DatabaseWorld world(settings.worldFile, settings.world);
         for (int look = 1; look <= 4; ++look) { // tried again a minute later
             EXPECT_EQ(world.GetLastMaintenance(), look == 1 ? UtcTime() : begin);
             Clock::Get().SetUtcNow(begin + std::chrono::minutes(look - 1));
             ASSERT_TRUE(RunFramesUntil([&] {
                 world.Maintain();
-                return looks == look;
+                return attempts == look;
             }));
         }
         EXPECT_TRUE(RunFramesUntil([&] {
@@ -530,7 +530,7 @@ TEST_F(ServiceTest, PortErrorNamesItsOption)
     EXPECT_EQ(fail(), "Can't listen on port 0 of 192.0.2.1: Cannot assign requested address");
 }
 
-TEST_F(ServiceTest, DocumentsReadTogetherComeWithOneCall)
+TEST_F(ServiceTest, GetAllMakesOneCall)
 {
     settings.monitorPort = 0;
     host.reset();

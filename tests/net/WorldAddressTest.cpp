@@ -19,7 +19,7 @@ TEST(WorldAddressTest, ReadsWhatItWrites)
     EXPECT_EQ(ParseWorldAddress("lantern://host/0123456789ABCDEF0123456789ABCDEF").fingerprint, Digits);
 }
 
-TEST(WorldAddressTest, TellsFoldersFromWrongAddresses)
+TEST(WorldAddressTest, DistinguishesFoldersFromInvalidAddresses)
 {
     for (const char* folder : {"/tmp/world", "world", "../friends: the world", "C:", "a/b:7373"})
         EXPECT_FALSE(LooksLikeWorldAddress(folder)) << folder;

@@ -28,7 +28,8 @@ using Reply = WorldConnection::Reply;
 class ScriptedService
 {
 public:
-    explicit ScriptedService(std::function<void(Stream&)> play, bool isOld = false) : m_play(std::move(play))
+    explicit ScriptedService(std::function<void(Stream&)> serve, bool speaksOldProtocol = false)
+        : m_serve(std::move(serve))
     {
         const CertificatePair pair = MakeSelfSignedCertificate();
         m_tls.use_certificate_chain(asio::buffer(pair.certificate));
@@ -39,7 +40,7 @@ public:
             *size = *offered;
             return SSL_TLSEXT_ERR_OK;
         };
-        if (!isOld)
+        if (!speaksOldProtocol)
             SSL_CTX_set_alpn_select_cb(m_tls.native_handle(), choose, nullptr);
         address.port = m_acceptor.local_endpoint().port();
         address.fingerprint = GetFingerprint(pair.certificate);
@@ -48,7 +49,7 @@ public:
                 try {
                     Stream stream(m_acceptor.accept(), m_tls);
                     stream.next_layer().handshake(asio::ssl::stream_base::server);
-                    m_play(stream);
+                    m_serve(stream);
                 } catch (const std::exception&) {
                 }
         });
@@ -63,14 +64,14 @@ public:
     WorldAddress address{"127.0.0.1"};
 
 private:
-    const std::function<void(Stream&)> m_play;
+    const std::function<void(Stream&)> m_serve;
     asio::io_context m_loop;
     asio::ssl::context m_tls{asio::ssl::context::tls_server};
     Tcp::acceptor m_acceptor{m_loop, {asio::ip::address_v4::loopback(), 0}};
     std::jthread m_thread;
 };
 
-wire::Call Hear(Stream& stream)
+wire::Call ReadCall(Stream& stream)
 {
     beast::flat_buffer buffer;
     stream.read(buffer);
@@ -79,7 +80,7 @@ wire::Call Hear(Stream& stream)
     return call;
 }
 
-void Say(Stream& stream, const std::string& content, uint32_t number)
+void WriteAnswer(Stream& stream, const std::string& content, uint32_t number)
 {
     wire::Answer answer;
     answer.set_number(number);
@@ -88,10 +89,10 @@ void Say(Stream& stream, const std::string& content, uint32_t number)
     stream.write(asio::buffer(answer.SerializeAsString()));
 }
 
-void Welcome(Stream& stream)
+void AcceptClient(Stream& stream)
 {
     stream.accept();
-    Say(stream, "", Hear(stream).number());
+    WriteAnswer(stream, "", ReadCall(stream).number());
 }
 
 Reply Ask(WorldConnection& connection)
@@ -119,13 +120,13 @@ TEST(WorldConnection, ReportsWhyServiceFails)
     struct Case
     {
         const char* name;
-        std::function<void(Stream&)> play;
+        std::function<void(Stream&)> serve;
         Reply::Status status;
         bool (*isFault)(const Reply&);
-        bool isOld = false;
+        bool speaksOldProtocol = false;
     };
     const Case cases[] = {
-        {"a page of the web",
+        {"a web page",
          [](Stream& stream) {
              beast::flat_buffer buffer;
              stream.next_layer().read_some(buffer.prepare(1000));
@@ -133,45 +134,45 @@ TEST(WorldConnection, ReportsWhyServiceFails)
              asio::write(stream.next_layer(), asio::buffer(page));
          },
          Reply::WrongServer, Is<OtherVersion>},
-        {"a host of before", [](Stream&) {}, Reply::WrongServer, Is<OtherVersion>, true},
-        {"one that ends at that moment", [](Stream&) {}, Reply::Lost, Is<ConnectionLost>},
-        {"a silent one",
+        {"a server of an older version", [](Stream&) {}, Reply::WrongServer, Is<OtherVersion>, true},
+        {"closes during the handshake", [](Stream&) {}, Reply::Failed, Is<ConnectionLost>},
+        {"never answers",
          [](Stream& stream) {
-             Welcome(stream);
+             AcceptClient(stream);
              for (;;)
-                 Hear(stream);
+                 ReadCall(stream);
          },
-         Reply::Lost, Is<TimedOut>},
-        {"one that ends in the middle",
+         Reply::Failed, Is<TimedOut>},
+        {"closes before it answers",
          [](Stream& stream) {
-             Welcome(stream);
-             Hear(stream);
+             AcceptClient(stream);
+             ReadCall(stream);
          },
-         Reply::Parted, Is<ConnectionLost>},
-        {"nonsense",
+         Reply::Disconnected, Is<ConnectionLost>},
+        {"a malformed message",
          [](Stream& stream) {
-             Welcome(stream);
+             AcceptClient(stream);
              stream.write(asio::buffer(std::string("nonsense")));
-             Hear(stream);
+             ReadCall(stream);
          },
-         Reply::Lost, Is<ConnectionLost>},
-        {"an answer that fills the memory",
+         Reply::Failed, Is<ConnectionLost>},
+        {"an oversized answer",
          [](Stream& stream) {
-             Welcome(stream);
-             Say(stream, std::string(MaxAnswerBytes + 1000, 'x'), Hear(stream).number());
+             AcceptClient(stream);
+             WriteAnswer(stream, std::string(MaxAnswerBytes + 1000, 'x'), ReadCall(stream).number());
          },
-         Reply::Parted, Is<ConnectionLost>},
+         Reply::Disconnected, Is<ConnectionLost>},
         {"a malformed update",
          [](Stream& stream) {
-             Welcome(stream);
-             Say(stream, "x", 0);
-             Hear(stream);
+             AcceptClient(stream);
+             WriteAnswer(stream, "x", 0);
+             ReadCall(stream);
          },
-         Reply::Lost, Is<ConnectionLost>},
+         Reply::Failed, Is<ConnectionLost>},
     };
     ConnectionThread thread;
     for (const Case& each : cases) {
-        const ScriptedService service(each.play, each.isOld);
+        const ScriptedService service(each.serve, each.speaksOldProtocol);
         const bool isSilent = each.isFault == Is<TimedOut>;
         const std::chrono::milliseconds patience = isSilent ? std::chrono::seconds(1) : std::chrono::minutes(10);
         WorldConnection connection(thread, {.address = service.address, .answerTimeout = patience});
@@ -182,12 +183,12 @@ TEST(WorldConnection, ReportsWhyServiceFails)
     }
 }
 
-TEST(WorldConnection, MayBeLetGoOfAtAnyMoment)
+TEST(WorldConnection, CanBeDestroyedAtAnyMoment)
 {
     const ScriptedService service([](Stream& stream) {
-        Welcome(stream);
+        AcceptClient(stream);
         for (;;)
-            Say(stream, "", Hear(stream).number());
+            WriteAnswer(stream, "", ReadCall(stream).number());
     });
     auto named = service.address;
     named.host = "localhost";

@@ -11,8 +11,8 @@
 namespace lantern {
 namespace {
 
-constexpr int GamesAtOnce = 8;
-constexpr std::chrono::microseconds Apart{700}; // about as long as the first game needs
+constexpr int Clients = 8;
+constexpr std::chrono::microseconds StartInterval{700}; // about as long as the first game needs
 
 // What a game does in a process of its own; ends it.
 void Open(const std::filesystem::path& file, std::chrono::steady_clock::time_point start)
@@ -33,9 +33,9 @@ TEST(ConcurrentCreation, ClientsCanOpenWorldWhileItIsCreated)
     for (int round = 0; round < rounds && !HasFailure(); ++round) {
         const TestFolder folder;
         const auto start = std::chrono::steady_clock::now() + std::chrono::milliseconds(8);
-        for (int game = 0; game < GamesAtOnce; ++game)
+        for (int game = 0; game < Clients; ++game)
             if (fork() == 0)
-                Open(folder.path / "world.db", start + game * Apart);
+                Open(folder.path / "world.db", start + game * StartInterval);
         for (int status = 0; wait(&status) > 0;)
             EXPECT_EQ(status, 0);
     }

@@ -92,7 +92,7 @@ TEST(DamagedWorlds, AreDetectedAndRestored)
 
 // --- killed while copying ---
 
-void CopyAndRepair(std::span<const std::string> arguments)
+void BackUpAndRepair(std::span<const std::string> arguments)
 {
     const fs::path file = arguments[0];
     const WorldBackups backups(file);
@@ -105,9 +105,9 @@ void CopyAndRepair(std::span<const std::string> arguments)
         fs::remove_all(file.parent_path() / "copies" / "replaced-1.db");
     }
 }
-const bool g_added = AddStressProcess("copy and repair", CopyAndRepair);
+const bool g_added = AddStressProcess("copy and repair", BackUpAndRepair);
 
-TEST(DamagedWorlds, AreBroughtBackAfterAKill)
+TEST(DamagedWorlds, AreRestoredAfterKilledBackup)
 {
     const int kills = GetStressOptions().count ? GetStressOptions().count : 12;
     std::mt19937_64 random(GetStressOptions().seed);

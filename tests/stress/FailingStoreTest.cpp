@@ -15,7 +15,7 @@ namespace lantern {
 namespace {
 
 // What the game has shown the player.
-struct Knowledge
+struct ExpectedState
 {
     double crystals = 0;
     double rating = 0;
@@ -23,13 +23,13 @@ struct Knowledge
     std::string nickName{GameConstants::DefaultNickName};
     std::string guild = "";
 
-    bool operator==(const Knowledge&) const = default;
+    bool operator==(const ExpectedState&) const = default;
 };
 
-std::ostream& operator<<(std::ostream& out, const Knowledge& known)
+std::ostream& operator<<(std::ostream& out, const ExpectedState& expected)
 {
-    return out << known.crystals << " crystals, rating " << known.rating << ", " << known.purchases << " purchases, \""
-               << known.nickName << "\" of \"" << known.guild << '"';
+    return out << expected.crystals << " crystals, rating " << expected.rating << ", " << expected.purchases
+               << " purchases, \"" << expected.nickName << "\" of \"" << expected.guild << '"';
 }
 
 // --- a player's day ---
@@ -88,27 +88,27 @@ Task<> LeaveGuild(TestClient& client)
 struct Step
 {
     Task<> (*run)(TestClient&);
-    void (*learn)(Knowledge&);
+    void (*expect)(ExpectedState&);
 };
 constexpr Step Day[] = {
-    {TakeReward, [](Knowledge& known) { known.crystals += GameConstants::GuildCreateCost; }},
+    {TakeReward, [](ExpectedState& expected) { expected.crystals += GameConstants::GuildCreateCost; }},
     {Buy,
-     [](Knowledge& known) {
-         known.crystals += 500;
-         ++known.purchases;
+     [](ExpectedState& expected) {
+         expected.crystals += 500;
+         ++expected.purchases;
      }},
-    {ChooseName, [](Knowledge& known) { known.nickName = "Ann"; }},
-    {WinInArena, [](Knowledge& known) { known.rating += 20; }},
+    {ChooseName, [](ExpectedState& expected) { expected.nickName = "Ann"; }},
+    {WinInArena, [](ExpectedState& expected) { expected.rating += 20; }},
     {FoundGuild,
-     [](Knowledge& known) {
-         known.crystals -= GameConstants::GuildCreateCost;
-         known.guild = "Owls";
+     [](ExpectedState& expected) {
+         expected.crystals -= GameConstants::GuildCreateCost;
+         expected.guild = "Owls";
      }},
-    {Attend, [](Knowledge&) {}},
-    {LeaveGuild, [](Knowledge& known) { known.guild = ""; }},
+    {Attend, [](ExpectedState&) {}},
+    {LeaveGuild, [](ExpectedState& expected) { expected.guild = ""; }},
 };
 
-Knowledge Look(TestClient& client)
+ExpectedState ReadState(TestClient& client)
 {
     Document receipts;
     DocumentDatabase(GetWorldFile(), MakeWorldWithoutBots()).Read([&](DocumentReader& documents) {
@@ -140,29 +140,29 @@ bool SignIn(TestClient& client)
 }
 
 // False once the day has passed without a fault.
-bool LiveThroughFault(int number)
+bool RunWithFault(int number)
 {
     const TestFolder folder;
     TestClient client(folder.path, "ann");
     client.rules->callsUntilFault = number;
-    Knowledge known;
+    ExpectedState expected;
     bool isSignedIn = false;
     for (const Step* step = Day; step != std::end(Day) && !testing::Test::HasFailure();) {
-        Knowledge after = known;
-        step->learn(after);
+        ExpectedState after = expected;
+        step->expect(after);
         if (!isSignedIn) {
             isSignedIn = SignIn(client);
             EXPECT_TRUE(RunFramesUntil([&] { return client.host.blockCount == 0; })); // rankings still come in
             isSignedIn &= client.player.IsLoaded();
             // A step may have been done when what followed it failed. Half of it is never there.
-            if (isSignedIn && Look(client) == after && !(after == known)) {
-                known = after;
+            if (isSignedIn && ReadState(client) == after && !(after == expected)) {
+                expected = after;
                 ++step;
             } else if (isSignedIn) {
-                EXPECT_EQ(Look(client), known) << "fault " << number << " in step " << step - Day;
+                EXPECT_EQ(ReadState(client), expected) << "fault " << number << " in step " << step - Day;
             }
         } else if (Succeeds(client, step->run(client))) {
-            known = after;
+            expected = after;
             ++step;
         } else {
             EXPECT_TRUE(client.player.IsLoaded()) << "thrown out by fault " << number << " in step " << step - Day;
@@ -173,7 +173,7 @@ bool LiveThroughFault(int number)
             << "more than one box, fault " << number << " in step " << step - Day;
         EXPECT_EQ(client.host.blockCount, 0);
     }
-    EXPECT_EQ(Look(client), known);
+    EXPECT_EQ(ReadState(client), expected);
     return client.rules->callsUntilFault <= 0 && !testing::Test::HasFailure();
 }
 
@@ -182,7 +182,7 @@ TEST(FailingStore, PlayerSeesWhatWasSaved)
     Tables().Load(LanguageType::ENG);
     const int stride = GetStressOptions().count ? 1 : 9; // among the tests only some of them
     int number = 1 + static_cast<int>(GetStressOptions().seed) % stride;
-    while (LiveThroughFault(number))
+    while (RunWithFault(number))
         number += stride;
     EXPECT_GT(number, 40) << "a day is longer than that";
     std::printf("%d faults, one after the other\n", number / stride);

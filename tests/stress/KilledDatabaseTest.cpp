@@ -65,7 +65,7 @@ pid_t FindServer()
     return id;
 }
 
-TEST(KilledDatabase, LosesNothingThatWasReported)
+TEST(KilledDatabase, KeepsReportedSaves)
 {
     if (!GetTestDatabase())
         GTEST_SKIP() << "needs a PostgreSQL server";

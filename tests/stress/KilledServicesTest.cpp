@@ -17,12 +17,13 @@ namespace lantern {
 namespace {
 
 constexpr int Services = 2;
-constexpr int GamesOfEach = 3;
+constexpr int ClientsPerService = 3;
 
 void Serve(std::span<const std::string> arguments)
 {
     const std::filesystem::path folder = arguments[0];
-    ServiceSettings settings{.place = folder / "world.db", .world = MakeWorldWithoutBots(), .listenAt = "127.0.0.1"};
+    ServiceSettings settings{
+        .worldFile = folder / "world.db", .world = MakeWorldWithoutBots(), .listenAt = "127.0.0.1"};
     settings.port = static_cast<uint16_t>(std::stoi(arguments[1]));
     settings.certificate = folder / SelfSignedCertificateFile;
     settings.key = folder / SelfSignedKeyFile;
@@ -48,21 +49,22 @@ public:
     TestClient(const WorldAddress& address, const std::filesystem::path& profile)
         : m_store([=](BackendStatus& status) { return OpenRemoteWorld(address, status, std::chrono::minutes(10)); }),
           m_accounts(m_store, profile),
-          m_day(Play())
+          m_task(Play())
     {
     }
 
     void SaveOnce()
     {
         const int64_t before = m_saved;
-        EXPECT_TRUE(RunFramesUntil([&] { return m_saved > before || m_day.IsDone(); }));
+        EXPECT_TRUE(RunFramesUntil([&] { return m_saved > before || m_task.IsDone(); }));
     }
 
-    void End()
+    void Stop()
     {
-        m_isOver = true;
-        EXPECT_NO_THROW(Finish(std::move(m_day)));
-        EXPECT_TRUE(RunFramesUntil([&] { return m_heard == std::to_string(m_saved) || testing::Test::HasFailure(); }));
+        m_isStopping = true;
+        EXPECT_NO_THROW(Finish(std::move(m_task)));
+        EXPECT_TRUE(
+            RunFramesUntil([&] { return m_received == std::to_string(m_saved) || testing::Test::HasFailure(); }));
     }
 
     int64_t Check(DocumentReader& documents) const
@@ -91,9 +93,9 @@ private:
     {
         m_user = (co_await m_accounts.SignInAsGuest()).userId;
         m_listener = m_store.Listen({"2User", m_user + "DeviceID"}, [this](const DocumentSnapshot& device) {
-            m_heard = device.data.Get<std::string>("DeviceID", "");
+            m_received = device.data.Get<std::string>("DeviceID", "");
         });
-        while (!m_isOver) {
+        while (!m_isStopping) {
             const int64_t count = co_await m_store.Transact(
                 [user = m_user](DocumentTransaction& documents) { return CountUp(documents, user); });
             EXPECT_EQ(count, m_saved + 1) << "a save was lost, or happened twice";
@@ -106,12 +108,12 @@ private:
     DocumentListener m_listener;
     std::string m_user;
     int64_t m_saved = 0;
-    std::string m_heard;
-    bool m_isOver = false;
-    Task<> m_day; // last: all else is there when it begins
+    std::string m_received;
+    bool m_isStopping = false;
+    Task<> m_task; // last: all else is there when it begins
 };
 
-TEST(KilledServices, LoseNothingAndRepeatNothing)
+TEST(KilledServices, NeitherLoseNorRepeatSaves)
 {
     const int kills = GetStressOptions().count ? GetStressOptions().count : 6;
     std::mt19937_64 random(GetStressOptions().seed);
@@ -129,7 +131,7 @@ TEST(KilledServices, LoseNothingAndRepeatNothing)
         address.port = ports[number] = FindFreePort();
         start(number);
         EXPECT_EQ(services[number]->ReadLine(), "open");
-        for (int i = 0; i < GamesOfEach; ++i)
+        for (int i = 0; i < ClientsPerService; ++i)
             clients.emplace_back(address, folder.path / ("player" + std::to_string(clients.size())));
     }
     for (int kill = 0; kill < kills && !HasFailure(); ++kill) {
@@ -138,7 +140,7 @@ TEST(KilledServices, LoseNothingAndRepeatNothing)
         RunFramesUntil([&] { return std::chrono::steady_clock::now() > moment; });
         start(kill % Services); // which ends the one before
     }
-    std::ranges::for_each(clients, &TestClient::End);
+    std::ranges::for_each(clients, &TestClient::Stop);
     int64_t saves = 0;
     DocumentDatabase(folder.path / "world.db", MakeWorldWithoutBots()).Read([&](DocumentReader& documents) {
         saves = 0;

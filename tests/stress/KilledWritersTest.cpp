@@ -13,11 +13,11 @@
 namespace lantern {
 namespace {
 
-constexpr int GamesAtOnce = 3;
+constexpr int Clients = 3;
 constexpr int RoundsPerWorld = 20;
 
 // Saves without end. Each save counts up in the player's document and adds a receipt.
-Task<> KeepSaving(DocumentStore& store, std::string user, int64_t& count)
+Task<> SaveForever(DocumentStore& store, std::string user, int64_t& count)
 {
     for (;;) {
         const int64_t number = ++count;
@@ -44,7 +44,7 @@ void Play(std::span<const std::string> arguments)
     std::fflush(stdout);
     int64_t count = Finish(store.Get({"2User", user})).data.GetMap("AAUserData").Get<int64_t>("Count", 0);
     for (int i = 0; i < 4; ++i) // on their way at the same time
-        KeepSaving(store, user, count).Forget();
+        SaveForever(store, user, count).Forget();
     for (;;)
         Scheduler::Get().Tick(0, 0);
 }
@@ -73,31 +73,31 @@ void Check(const std::filesystem::path& folder, const Player& player)
     EXPECT_EQ(rows.GetText(0), "ok");
 }
 
-TEST(KilledWriters, LoseNothingThatWasReported)
+TEST(KilledWriters, KeepReportedSaves)
 {
     const int kills = GetStressOptions().count ? GetStressOptions().count : 24;
     std::mt19937_64 random(GetStressOptions().seed);
     std::optional<TestFolder> folder;
     std::vector<Player> players;
     int64_t saves = 0;
-    for (int round = 0; round * GamesAtOnce < kills && !HasFailure(); ++round) {
+    for (int round = 0; round * Clients < kills && !HasFailure(); ++round) {
         if (round % RoundsPerWorld == 0) {
             folder.emplace();
-            players.assign(GamesAtOnce, {});
+            players.assign(Clients, {});
         }
         std::deque<RunningProcess> games;
-        for (int i = 0; i < GamesAtOnce; ++i)
+        for (int i = 0; i < Clients; ++i)
             games.emplace_back("play", std::vector{folder->path.string(), "player" + std::to_string(i)});
         // Some die while they start or make the world, most of them while they save.
-        std::vector<std::string> users(GamesAtOnce);
+        std::vector<std::string> users(Clients);
         if (random() % 4 != 0)
-            for (int i = 0; i < GamesAtOnce; ++i)
+            for (int i = 0; i < Clients; ++i)
                 users[i] = games[i].ReadLine();
         for (RunningProcess& game : games) {
             std::this_thread::sleep_for(std::chrono::microseconds(random() % 40'000));
             game.Kill();
         }
-        for (int i = 0; i < GamesAtOnce; ++i) {
+        for (int i = 0; i < Clients; ++i) {
             const std::string user = users[i].empty() ? games[i].ReadLine() : users[i];
             if (user.empty())
                 continue; // killed before it printed its user id

@@ -24,21 +24,21 @@ using Tcp = asio::ip::tcp;
 using Error = boost::system::error_code;
 using Random = std::mt19937_64;
 
-constexpr int GamesAtOnce = 12;
-constexpr int Messages = 12; // of a game
-constexpr int AnswersToEach = 2;
-constexpr size_t Largest = 2 << 20, LargestPiece = 64 << 10;
+constexpr int Clients = 12;
+constexpr int Messages = 12; // of a client
+constexpr int AnswersPerMessage = 2;
+constexpr size_t MaxMessageBytes = 2 << 20, MaxFragmentBytes = 64 << 10;
 
-size_t PickSize(Random& random, size_t most) // small ones as often as large ones
+size_t PickSize(Random& random, size_t max) // small ones as often as large ones
 {
-    most >>= random() % 17;
-    return 1 + random() % most;
+    max >>= random() % 17;
+    return 1 + random() % max;
 }
 
 // Both sides know what comes next.
 std::string MakeMessage(Random& random)
 {
-    std::string text(PickSize(random, Largest) - 1, '\0');
+    std::string text(PickSize(random, MaxMessageBytes) - 1, '\0');
     for (auto state = static_cast<uint32_t>(random()); char& letter : text)
         letter = static_cast<char>((state = state * 1664525 + 1013904223) >> 24);
     return text;
@@ -46,41 +46,42 @@ std::string MakeMessage(Random& random)
 
 // --- the server's side ---
 
-struct Talk
+struct Session
 {
     std::shared_ptr<MessageConnection> connection;
-    Random game, server;
+    Random client, server;
 };
 
-void Listen(const std::shared_ptr<Talk>& talk)
+void ReadNext(const std::shared_ptr<Session>& session)
 {
-    talk->connection->Read(Largest, [talk](const std::string& message) {
-        EXPECT_TRUE(message == MakeMessage(talk->game)) << message.size();
-        for (int i = 0; i < AnswersToEach; ++i)
-            talk->connection->Write(talk->connection->TrackMessage(MakeMessage(talk->server)));
-        Listen(talk);
+    session->connection->Read(MaxMessageBytes, [session](const std::string& message) {
+        EXPECT_TRUE(message == MakeMessage(session->client)) << message.size();
+        for (int i = 0; i < AnswersPerMessage; ++i)
+            session->connection->Write(session->connection->TrackMessage(MakeMessage(session->server)));
+        ReadNext(session);
     });
 }
 
-void Meet(const std::shared_ptr<MessageConnection>& connection)
+void StartSession(const std::shared_ptr<MessageConnection>& connection)
 {
     connection->Read(100, [connection](const std::string& seed) {
-        Listen(std::make_shared<Talk>(Talk{connection, Random(std::stoull(seed)), Random(std::stoull(seed) + 1)}));
+        ReadNext(
+            std::make_shared<Session>(Session{connection, Random(std::stoull(seed)), Random(std::stoull(seed) + 1)}));
     });
 }
 
-// --- the game's side ---
+// --- the client's side ---
 
 // How much a connection takes and gives at once.
-class Pieces
+class RandomFragments
 {
 public:
     Random random;
 
 private:
     friend beast::rate_policy_access;
-    size_t available_read_bytes() { return PickSize(random, LargestPiece); }
-    size_t available_write_bytes() { return PickSize(random, LargestPiece); }
+    size_t available_read_bytes() { return PickSize(random, MaxFragmentBytes); }
+    size_t available_write_bytes() { return PickSize(random, MaxFragmentBytes); }
     void transfer_read_bytes(size_t) {}
     void transfer_write_bytes(size_t) {}
     void on_timer() {}
@@ -92,10 +93,10 @@ class TestClient
     auto Then(Step step)
     {
         return [this, step](const Error& error, size_t = 0) {
-            if (m_hasLeft)
+            if (m_isClosed)
                 return;
             EXPECT_FALSE(error) << error.message() << ", seed " << m_seed;
-            error ? Leave() : step();
+            error ? Disconnect() : step();
         };
     }
 
@@ -130,59 +131,61 @@ private:
     void Upgrade()
     {
         m_stream.binary(true);
-        m_stream.read_message_max(Largest);
+        m_stream.read_message_max(MaxMessageBytes);
         m_stream.async_handshake("localhost", "/", Then([this] {
                                      m_message = std::to_string(m_seed);
-                                     m_stream.async_write(asio::buffer(m_message), Then([this] { Tell(); }));
-                                     Hear();
+                                     m_stream.async_write(asio::buffer(m_message), Then([this] { WriteNext(); }));
+                                     ReadNext();
                                  }));
     }
 
-    void Tell()
+    void WriteNext()
     {
-        if (m_told++ == Messages)
-            return Part();
+        if (m_written++ == Messages)
+            return CloseIfDone();
         if (SSL_version(GetTls()) == TLS1_3_VERSION && m_random() % 3 == 0)
             SSL_key_update(GetTls(), m_random() % 2 ? SSL_KEY_UPDATE_REQUESTED : SSL_KEY_UPDATE_NOT_REQUESTED);
-        m_message = MakeMessage(m_words);
-        m_stream.async_write(asio::buffer(m_message), Then([this] { Tell(); }));
+        m_message = MakeMessage(m_messages);
+        m_stream.async_write(asio::buffer(m_message), Then([this] { WriteNext(); }));
     }
 
-    void Hear()
+    void ReadNext()
     {
-        if (m_heard == m_last)
-            return Leave();
-        if (m_heard == Messages * AnswersToEach)
-            return Part();
+        if (m_received == m_lastAnswer)
+            return Disconnect();
+        if (m_received == Messages * AnswersPerMessage)
+            return CloseIfDone();
         m_stream.async_read(m_answer, Then([this] {
                                 EXPECT_TRUE(beast::buffers_to_string(m_answer.data()) == MakeMessage(m_answers))
-                                    << "answer " << m_heard << ", seed " << m_seed;
+                                    << "answer " << m_received << ", seed " << m_seed;
                                 m_answer.clear();
-                                ++m_heard;
-                                Hear();
+                                ++m_received;
+                                ReadNext();
                             }));
     }
 
-    void Part()
+    void CloseIfDone()
     {
-        if (m_told > Messages && m_heard == Messages * AnswersToEach)
-            m_stream.async_close(beast::websocket::close_code::normal, Then([this] { Leave(); }));
+        if (m_written > Messages && m_received == Messages * AnswersPerMessage)
+            m_stream.async_close(beast::websocket::close_code::normal, Then([this] { Disconnect(); }));
     }
 
-    void Leave()
+    void Disconnect()
     {
-        m_hasLeft = true;
+        m_isClosed = true;
         beast::get_lowest_layer(m_stream).close();
     }
 
     const uint64_t m_seed;
-    Random m_random, m_words{m_seed}, m_answers{m_seed + 1};
-    beast::websocket::stream<asio::ssl::stream<beast::basic_stream<Tcp, asio::any_io_executor, Pieces>>> m_stream;
-    const int m_last = m_random() % 8 ? -1 : static_cast<int>(m_random() % Messages); // answer before it disconnects
-    int m_told = 0, m_heard = 0;
+    Random m_random, m_messages{m_seed}, m_answers{m_seed + 1};
+    beast::websocket::stream<asio::ssl::stream<beast::basic_stream<Tcp, asio::any_io_executor, RandomFragments>>>
+        m_stream;
+    const int m_lastAnswer =
+        m_random() % 8 ? -1 : static_cast<int>(m_random() % Messages); // answer before it disconnects
+    int m_written = 0, m_received = 0;
     std::string m_message;
     beast::flat_buffer m_answer;
-    bool m_hasLeft = false;
+    bool m_isClosed = false;
 };
 
 TEST(WebStream, DeliversMessagesThroughAnyFragmentation)
@@ -201,12 +204,12 @@ TEST(WebStream, DeliversMessagesThroughAnyFragmentation)
              .ioThreads = 2,
              .requestTimeout = std::chrono::minutes(5),
              .idleTimeout = std::chrono::minutes(5)},
-            [](const PageRequest&) { return PageResponse(); }, Meet);
+            [](const PageRequest&) { return PageResponse(); }, StartSession);
         asio::io_context loop;
         std::deque<TestClient> clients;
-        for (int game = 0; game < GamesAtOnce; ++game)
+        for (int client = 0; client < Clients; ++client)
             clients.emplace_back(loop, tls, server, isBehindBalancer,
-                                 GetStressOptions().seed + (round * GamesAtOnce + game) * 10);
+                                 GetStressOptions().seed + (round * Clients + client) * 10);
         loop.run();
     }
     std::printf("%d rounds, seed %llu\n", rounds, static_cast<unsigned long long>(GetStressOptions().seed));

@@ -5,12 +5,12 @@
 namespace lantern {
 namespace {
 
-std::string ReadNetwork(const std::string& text)
+std::string ReadRateLimitKey(const std::string& text)
 {
-    const auto header = ParseProxyHeader(text + "and what the caller says");
+    const auto header = ParseProxyHeader(text + "and what the client says");
     EXPECT_TRUE(header);
     EXPECT_EQ(header->size, text.size());
-    return header->caller ? GetNetworkKey(*header->caller) : "";
+    return header->client ? GetRateLimitKey(*header->client) : "";
 }
 
 TEST(ClientAddressTest, ParsesBothVersionsOfProxyHeader)
@@ -18,12 +18,12 @@ TEST(ClientAddressTest, ParsesBothVersionsOfProxyHeader)
     const std::string numbers("\r\n\r\n\0\r\nQUIT\n", 12);
     const std::string four("\x21\x11\0\x0c\xc0\xa8\x01\x14\x0a\0\0\x01\xc8\x22\x1c\xcd", 16);
     const std::string six = std::string("\x21\x21\0\x24", 4) + "\x20\x01\x0d\xb8" + std::string(32, '\0');
-    EXPECT_EQ(ReadNetwork("PROXY TCP4 192.168.1.20 10.0.0.1 51234 7373\r\n"), "192.168.1.20");
-    EXPECT_EQ(ReadNetwork("PROXY TCP6 2001:db8::7 ::1 51234 7373\r\n"), "2001:db8::");
-    EXPECT_EQ(ReadNetwork("PROXY UNKNOWN\r\n"), "");
-    EXPECT_EQ(ReadNetwork(numbers + four), "192.168.1.20");
-    EXPECT_EQ(ReadNetwork(numbers + six), "2001:db8::");
-    EXPECT_EQ(ReadNetwork(numbers + std::string("\x20\0\0\0", 4)), "") << "a health check by the load balancer";
+    EXPECT_EQ(ReadRateLimitKey("PROXY TCP4 192.168.1.20 10.0.0.1 51234 7373\r\n"), "192.168.1.20");
+    EXPECT_EQ(ReadRateLimitKey("PROXY TCP6 2001:db8::7 ::1 51234 7373\r\n"), "2001:db8::");
+    EXPECT_EQ(ReadRateLimitKey("PROXY UNKNOWN\r\n"), "");
+    EXPECT_EQ(ReadRateLimitKey(numbers + four), "192.168.1.20");
+    EXPECT_EQ(ReadRateLimitKey(numbers + six), "2001:db8::");
+    EXPECT_EQ(ReadRateLimitKey(numbers + std::string("\x20\0\0\0", 4)), "") << "a health check by the load balancer";
 
     for (const std::string& whole : {numbers + four, std::string("PROXY TCP4 1.2.3.4 10.0.0.1 1 2\r\n")})
         for (size_t size = 0; size < whole.size(); ++size)
@@ -37,7 +37,7 @@ TEST(ClientAddressTest, ParsesBothVersionsOfProxyHeader)
 
 TEST(ClientAddressTest, AddressesOfOneIpv6PrefixShareKey)
 {
-    const auto name = [](const char* address) { return GetNetworkKey(boost::asio::ip::make_address(address)); };
+    const auto name = [](const char* address) { return GetRateLimitKey(boost::asio::ip::make_address(address)); };
     EXPECT_EQ(name("2001:db8:0:7::1"), name("2001:db8:0:7:a:b:c:d"));
     EXPECT_EQ(name("2001:db8:0:7::1"), name("2001:db8:0:ff::1"));
     EXPECT_NE(name("2001:db8:0:7::1"), name("2001:db8:0:107::1"));

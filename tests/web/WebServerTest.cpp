@@ -1,4 +1,4 @@
-// Browsers of this machine, some of which don't play fair.
+// An HTTP server and its clients, some of which are slow or break the protocol.
 #include "engine/web/WebServer.h"
 
 #include <arpa/inet.h>
@@ -11,14 +11,14 @@
 namespace lantern {
 namespace {
 
-WebPage ShowVisit(const PageRequest& request)
+WebPage HandlePageRequest(const PageRequest& request)
 {
     if (request.path != "/page")
         return {};
-    return {"Title", request.form ? request.form->at("said") : "nothing said", "http://127.0.0.1/<", {{"a", "\"b\""}}};
+    return {"Title", request.form ? request.form->at("name") : "no form", "http://127.0.0.1/<", {{"a", "\"b\""}}};
 }
 
-std::string MakeAddress(const WebServer& server, const char* path)
+std::string MakeUrl(const WebServer& server, const char* path)
 {
     return "http://127.0.0.1:" + std::to_string(server.GetPort()) + path;
 }
@@ -53,7 +53,7 @@ public:
         return received;
     }
 
-    // From here on it speaks WebSocket.
+    // Switches to WebSocket.
     void Upgrade() const
     {
         EXPECT_TRUE(Send("GET / HTTP/1.1\r\nHost: localhost\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
@@ -69,25 +69,24 @@ private:
 
 TEST(WebServerTest, PagesEscapeUserInput)
 {
-    const WebServer server({}, ShowVisit);
-    const std::string said = "<script>&\"' + ü";
+    const WebServer server({}, HandlePageRequest);
+    const std::string name = "<script>&\"' + ü";
     const std::string shown =
-        RequestWebBlocking({.address = MakeAddress(server, "/page"), .body = WriteForm({{"said", said}, {"x", ""}})})
-            .body;
+        RequestWebBlocking({.url = MakeUrl(server, "/page"), .body = WriteForm({{"name", name}, {"x", ""}})}).body;
     EXPECT_NE(shown.find("&#60;script&#62;&#38;&#34;&#39; + ü"), std::string::npos) << shown;
     EXPECT_NE(shown.find("value=\"&#34;b&#34;\""), std::string::npos) << shown;
     EXPECT_NE(shown.find("action=\"http://127.0.0.1/&#60;\""), std::string::npos) << shown;
-    EXPECT_NE(RequestWebBlocking({.address = MakeAddress(server, "/page")}).body.find("nothing said"),
-              std::string::npos);
-    EXPECT_EQ(RequestWebBlocking({.address = MakeAddress(server, "/other")}).status, 404);
-    EXPECT_EQ(RequestWebBlocking({.address = MakeAddress(server, "/page"), .body = "a=b"}).status, 404)
-        << "that has thrown";
+    EXPECT_NE(RequestWebBlocking({.url = MakeUrl(server, "/page")}).body.find("no form"), std::string::npos);
+    EXPECT_EQ(RequestWebBlocking({.url = MakeUrl(server, "/other")}).status, 404);
+    EXPECT_EQ(RequestWebBlocking({.url = MakeUrl(server, "/page"), .body = "a=b"}).status, 404)
+        << "the handler has thrown";
 }
 
 TEST(WebServerTest, ConnectionOverAddressLimitClosesOldest)
 {
     const WebServer server(
-        {.connectionLimits = {.maxUnauthenticatedPerNetwork = 2}, .requestTimeout = std::chrono::hours(1)}, ShowVisit);
+        {.connectionLimits = {.maxUnauthenticatedPerNetwork = 2}, .requestTimeout = std::chrono::hours(1)},
+        HandlePageRequest);
     const Connection first(server), second(server), third(server), other(server, "127.0.0.2");
     EXPECT_EQ(first.Receive(), "") << "closed in favour of the new connection";
     EXPECT_TRUE(other.Send("GET /page HTTP/1.1\r\n\r\n"));
@@ -99,7 +98,7 @@ TEST(WebServerTest, LimitsCountClientsBehindLoadBalancer)
     const WebServer server({.isBehindBalancer = true,
                             .connectionLimits = {.maxUnauthenticatedPerNetwork = 1},
                             .requestTimeout = std::chrono::hours(1)},
-                           ShowVisit);
+                           HandlePageRequest);
     const auto call = [&](const char* from) {
         auto connection = std::make_unique<Connection>(server);
         connection->Send("PROXY TCP4 " + std::string(from) + " 10.0.0.1 51234 80\r\n");
@@ -120,7 +119,7 @@ TEST(WebServerTest, StoppedServerReleasesMessageHandlers)
 {
     const auto kept = std::make_shared<int>();
     std::promise<void> asked;
-    WebServer server({.shutdownTimeout = std::chrono::milliseconds(0)}, ShowVisit,
+    WebServer server({.shutdownTimeout = std::chrono::milliseconds(0)}, HandlePageRequest,
                      [&, kept](const std::shared_ptr<MessageConnection>& connection) {
                          connection->Read(100, [&asked, kept, connection](const std::string&) {
                              connection->Write(connection->TrackMessage(std::string(100 << 20, 'x')));
@@ -129,17 +128,17 @@ TEST(WebServerTest, StoppedServerReleasesMessageHandlers)
                          });
                      });
     const long before = kept.use_count();
-    const Connection deaf(server);
-    deaf.Upgrade();
-    EXPECT_TRUE(deaf.Send(std::string("\x82\x80\0\0\0\0", 6)));
+    const Connection stalled(server);
+    stalled.Upgrade();
+    EXPECT_TRUE(stalled.Send(std::string("\x82\x80\0\0\0\0", 6)));
     asked.get_future().wait();
-    server.End();
+    server.Stop();
     EXPECT_EQ(kept.use_count(), before);
 }
 
 TEST(WebServerTest, UnfinishedMessageTimesOut)
 {
-    const WebServer server({.idleTimeout = std::chrono::milliseconds(100)}, ShowVisit,
+    const WebServer server({.idleTimeout = std::chrono::milliseconds(100)}, HandlePageRequest,
                            [](const std::shared_ptr<MessageConnection>& connection) {
                                connection->Read(100, [connection](const std::string&) {});
                            });
@@ -149,10 +148,10 @@ TEST(WebServerTest, UnfinishedMessageTimesOut)
     EXPECT_EQ(slow.Receive(), "") << "it would wait for ever";
 }
 
-// A limit of the pauses would let this one go on until it has sent more than a request may hold.
+// The client never pauses for long, so a timeout for each read wouldn't stop it.
 TEST(WebServerTest, SlowRequestTimesOut)
 {
-    const WebServer server({.requestTimeout = std::chrono::milliseconds(100)}, ShowVisit);
+    const WebServer server({.requestTimeout = std::chrono::milliseconds(100)}, HandlePageRequest);
     const Connection slow(server);
     int letters = 0;
     while (letters < 2000 && slow.Send("x")) {

@@ -20,8 +20,8 @@ namespace {
 
 using Time = std::chrono::steady_clock;
 
-constexpr std::chrono::seconds LongestEcho{15}; // until the own chat message comes back
-constexpr int Party = 5;
+constexpr std::chrono::seconds MaxChatDelay{15}; // until the own chat message comes back
+constexpr int TeamSize = 5;
 
 int64_t GetSeconds()
 {
@@ -44,7 +44,7 @@ void AddMerge(wire::CommitRequest& request, const DocumentReference& document, c
 Document MakeTeam()
 {
     Document team;
-    for (int slot = 0; slot < Party; ++slot) {
+    for (int slot = 0; slot < TeamSize; ++slot) {
         ArenaUserCharEntry hero;
         hero.SetCharId(40001 + slot);
         hero.SetLevel(1);
@@ -75,14 +75,14 @@ CrowdPlayer::CrowdPlayer(int number, ConnectionThread& thread, const WorldAddres
       m_thread(thread),
       m_world(world),
       m_sourceAddress(std::move(sourceAddress)),
-      m_game(ToHex(RandomBytes(8))),
+      m_clientId(ToHex(RandomBytes(8))),
       m_channel{channel, {}},
-      m_heard(std::make_shared<std::atomic<int64_t>>(0))
+      m_lastUpdate(std::make_shared<std::atomic<int64_t>>(0))
 {
 }
 
 template <class Request, class Answer>
-Task<std::optional<Answer>> CrowdPlayer::Ask(Tally& tally, Call<Request, Answer> call, Request request)
+Task<std::optional<Answer>> CrowdPlayer::Ask(CallStatistics& statistics, Call<Request, Answer> call, Request request)
 {
     const auto exchange = std::make_shared<Exchange<Answer>>();
     m_connection->Ask(call, request, [exchange, begin = Time::now()](WorldConnection::Reply reply, Answer answer) {
@@ -92,53 +92,54 @@ Task<std::optional<Answer>> CrowdPlayer::Ask(Tally& tally, Call<Request, Answer>
         Scheduler::Get().Post([exchange] { exchange->isDone.Set(true); });
     });
     co_await exchange->isDone;
-    tally.Count(exchange->reply, exchange->milliseconds);
+    statistics.Count(exchange->reply, exchange->milliseconds);
     if (!exchange->reply.IsFine())
         co_return std::nullopt;
     co_return std::move(exchange->answer);
 }
 
 // As in the game, a save fails when another client has changed these documents.
-void CrowdPlayer::RelyOnKnown(wire::CommitRequest& request) const
+void CrowdPlayer::AddKnownVersions(wire::CommitRequest& request) const
 {
-    for (const Known* known : {&m_device, &m_user}) {
+    for (const KnownDocument* known : {&m_device, &m_user}) {
         wire::Snapshot& read = *request.add_read();
         ToWire(known->document, *read.mutable_document());
         *read.mutable_version() = known->version;
     }
 }
 
-Task<bool> CrowdPlayer::Commit(Tally& tally, wire::CommitRequest request)
+Task<bool> CrowdPlayer::Commit(CallStatistics& statistics, wire::CommitRequest request)
 {
-    request.set_game(m_game);
+    request.set_game(m_clientId);
     request.set_number(++m_lastCommit);
-    const auto answer = co_await Ask(tally, Calls::Commit, std::move(request));
+    const auto answer = co_await Ask(statistics, Calls::Commit, std::move(request));
     if (!answer)
         co_return false;
     for (const wire::Snapshot& written : answer->written())
-        for (Known* known : {&m_device, &m_user, &m_channel})
+        for (KnownDocument* known : {&m_device, &m_user, &m_channel})
             if (FromWire(written.document()) == known->document)
                 known->version = written.version();
-    tally.conflicts += !answer->outdated().empty();
+    statistics.conflicts += !answer->outdated().empty();
     co_return answer->outdated().empty();
 }
 
 // --- sign-in ---
 
-Task<> CrowdPlayer::Connect(Tally& tally)
+Task<> CrowdPlayer::Connect(CallStatistics& statistics)
 {
-    const auto hear = [heard = m_heard, channel = m_channel.document](const wire::DocumentUpdate& update) {
+    const auto onUpdate = [lastUpdate = m_lastUpdate,
+                           channel = m_channel.document](const wire::DocumentUpdate& update) {
         if (update.document().collection() == channel.collection && update.document().id() == channel.id)
-            *heard = update.version().change();
+            *lastUpdate = update.version().change();
     };
-    m_connection.emplace(
-        m_thread, WorldConnection::Settings{.address = m_world, .sourceAddress = m_sourceAddress, .onUpdate = hear});
-    co_await Ask(tally, Calls::Challenge, wire::Nothing());
+    m_connection.emplace(m_thread, WorldConnection::Settings{
+                                       .address = m_world, .sourceAddress = m_sourceAddress, .onUpdate = onUpdate});
+    co_await Ask(statistics, Calls::Challenge, wire::Nothing());
 }
 
-Task<> CrowdPlayer::SignIn(Tally& tally)
+Task<> CrowdPlayer::SignIn(CallStatistics& statistics)
 {
-    Tally challenges; // of a sign-in's two calls the second one counts
+    CallStatistics challenges; // of a sign-in's two calls the second one counts
     const auto challenge = co_await Ask(challenges, Calls::Challenge, wire::Nothing());
     if (!challenge)
         co_return;
@@ -146,7 +147,7 @@ Task<> CrowdPlayer::SignIn(Tally& tally)
         co_await Background([number = m_number, text = challenge->challenge(), world = m_world.GetIdentity()] {
             return MakeKeyProof("crowd " + std::to_string(number), text, world);
         });
-    const auto session = co_await Ask(tally, Calls::SignIn, ToWire(Credential{CredentialKind::Platform, proof}));
+    const auto session = co_await Ask(statistics, Calls::SignIn, ToWire(Credential{CredentialKind::Platform, proof}));
     if (!session)
         co_return;
     m_id = session->user_id();
@@ -154,33 +155,33 @@ Task<> CrowdPlayer::SignIn(Tally& tally)
     m_user.document = {std::string(Collections::User), m_id};
 }
 
-Task<> CrowdPlayer::Enter(Tally& tally)
+Task<> CrowdPlayer::Enter(CallStatistics& statistics)
 {
-    wire::CommitRequest mark;
-    AddMerge(mark, m_device.document, {{"AAUID", m_id}, {"DeviceID", ToHex(RandomBytes(16))}});
-    if (m_id.empty() || !co_await Commit(tally, std::move(mark)))
+    wire::CommitRequest device;
+    AddMerge(device, m_device.document, {{"AAUID", m_id}, {"DeviceID", ToHex(RandomBytes(16))}});
+    if (m_id.empty() || !co_await Commit(statistics, std::move(device)))
         co_return;
     wire::GetRequest own;
     ToWire(m_user.document, *own.mutable_document());
-    const auto user = co_await Ask(tally, Calls::Get, std::move(own));
+    const auto user = co_await Ask(statistics, Calls::Get, std::move(own));
     if (!user)
         co_return;
     m_user.version = user->version();
     if (m_user.version.document() == 0)
-        co_await Found(tally);
+        co_await CreatePlayer(statistics);
 
-    Tally listening; // costs next to nothing
+    CallStatistics subscriptions; // costs next to nothing
     for (const DocumentReference& document :
          {m_device.document, {std::string(Collections::SystemChat), "SYSTEM"}, m_channel.document}) {
         wire::Document request;
         ToWire(document, request);
-        if (!co_await Ask(listening, Calls::Watch, request))
+        if (!co_await Ask(subscriptions, Calls::Watch, request))
             co_return;
     }
-    m_isListening = true;
+    m_isSubscribed = true;
 }
 
-Task<> CrowdPlayer::Found(Tally& tally)
+Task<> CrowdPlayer::CreatePlayer(CallStatistics& statistics)
 {
     static const Document beginner = ReadPlayerFile("starter");
     const int matches = m_number % 50; // won in the arena: one save tells of no more
@@ -189,67 +190,67 @@ Task<> CrowdPlayer::Found(Tally& tally)
     fields.Map("AAUserData").Set("NickName", m_name).Set("AAUID", m_id);
     fields.Map("Dungeon").Map("ARENA").Set("VN0", rating).Set("Ticket_Used", matches);
     wire::CommitRequest user;
-    RelyOnKnown(user);
+    AddKnownVersions(user);
     AddMerge(user, {std::string(Collections::NickName), m_id}, MakeNickNameClaim(m_id, m_name));
     AddMerge(user, m_user.document, fields);
-    if (!co_await Commit(tally, std::move(user)))
+    if (!co_await Commit(statistics, std::move(user)))
         co_return;
     wire::CommitRequest arena;
     AddMerge(arena, {std::string(Collections::Arena), m_id},
              {{"1NickName", m_name}, {"2Rating", rating}, {"3EquipPetID", 0}, {"AAUID", m_id}, {"Char", MakeTeam()}});
-    co_await Commit(tally, std::move(arena));
+    co_await Commit(statistics, std::move(arena));
 }
 
 // --- playing ---
 
 // What changes within some seconds of play.
-Task<> CrowdPlayer::Save(Tally& tally)
+Task<> CrowdPlayer::Save(CallStatistics& statistics)
 {
     const auto progress = static_cast<double>(m_lastCommit);
     wire::CommitRequest request;
-    RelyOnKnown(request);
+    AddKnownVersions(request);
     AddMerge(request, m_user.document, {{"AAUserData", Document{{"UserEXP", progress}, {"GOLD", progress * 100}}}});
     AddMerge(request, {std::string(Collections::User), m_id + "ReceiptID"}, {});
-    co_await Commit(tally, std::move(request));
+    co_await Commit(statistics, std::move(request));
 }
 
-Task<> CrowdPlayer::FindOpponents(Tally& tally)
+Task<> CrowdPlayer::FindOpponents(CallStatistics& statistics)
 {
     constexpr int Gap = 300;
     const double rating = m_number % 50 * GameConstants::ArenaRatingStake;
     wire::QueryRequest request;
     ToWire(DocumentQuery(std::string(Collections::Arena), "2Rating").Above(rating - Gap).Below(rating + Gap).Limit(20),
            request);
-    co_await Ask(tally, Calls::Query, std::move(request));
+    co_await Ask(statistics, Calls::Query, std::move(request));
 }
 
-Task<> CrowdPlayer::ReadRanking(Tally& tally)
+Task<> CrowdPlayer::ReadRanking(CallStatistics& statistics)
 {
     wire::GetRequest request;
     ToWire(DocumentReference{std::string(Collections::Ranking), "Stage"}, *request.mutable_document());
-    co_await Ask(tally, Calls::Get, std::move(request));
+    co_await Ask(statistics, Calls::Get, std::move(request));
 }
 
-Task<> CrowdPlayer::Chat(Tally& tally)
+Task<> CrowdPlayer::Chat(CallStatistics& statistics)
 {
     const Document line{{"P", 40001}, {"L", 1}, {"U", m_id}, {"S", "Who walks the night road with me?"}};
     wire::CommitRequest request;
     AddMerge(request, m_channel.document, {{fmt::format("{}:{}", GetSeconds(), m_name), line}});
-    Tally said;
+    CallStatistics commit;
     const auto begin = Time::now();
-    if (!co_await Commit(said, std::move(request))) {
-        tally.Add(said);
+    if (!co_await Commit(commit, std::move(request))) {
+        statistics.Add(commit);
         co_return;
     }
-    while (*m_heard < m_channel.version.change()) {
-        if (!IsListening() || Time::now() - begin > LongestEcho) {
-            ++tally.faults;
-            tally.lastProblem = "a chat message wasn't delivered";
+    while (*m_lastUpdate < m_channel.version.change()) {
+        if (!IsSubscribed() || Time::now() - begin > MaxChatDelay) {
+            ++statistics.errors;
+            statistics.lastError = "a chat message wasn't delivered";
             co_return;
         }
         co_await NextFrame();
     }
-    tally.answers.push_back(GetMilliseconds(Time::now() - begin));
+    statistics.responseTimes.push_back(GetMilliseconds(Time::now() - begin));
 }
 
 } // namespace lantern

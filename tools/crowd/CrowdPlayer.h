@@ -1,11 +1,10 @@
-// A simulated client for load tests: sends the same requests as a game, without being one. The same number always means
-// the same player.
+// A simulated client for load tests: sends the same requests as a game. The same number always means the same player.
 #pragma once
 
+#include "CallStatistics.h"
 #include "engine/async/Task.h"
 #include "net/Wire.h"
 #include "net/WorldConnection.h"
-#include "Tally.h"
 
 #include <atomic>
 #include <memory>
@@ -22,30 +21,30 @@ public:
                 const DocumentReference& channel);
 
     // In this order, once each.
-    Task<> Connect(Tally& tally);
-    Task<> SignIn(Tally& tally);
-    Task<> Enter(Tally& tally); // the first time as a new player, with a name and a team in the arena
+    Task<> Connect(CallStatistics& statistics);
+    Task<> SignIn(CallStatistics& statistics);
+    Task<> Enter(CallStatistics& statistics); // the first time as a new player, with a name and a team in the arena
 
-    Task<> Save(Tally& tally);
-    Task<> FindOpponents(Tally& tally);
-    Task<> ReadRanking(Tally& tally);
-    Task<> Chat(Tally& tally); // until the own message comes back through the subscription
+    Task<> Save(CallStatistics& statistics);
+    Task<> FindOpponents(CallStatistics& statistics);
+    Task<> ReadRanking(CallStatistics& statistics);
+    Task<> Chat(CallStatistics& statistics); // until the own message comes back through the subscription
 
-    bool IsListening() const { return m_isListening && m_connection->IsOpen(); }
+    bool IsSubscribed() const { return m_isSubscribed && m_connection->IsOpen(); }
     bool isBusy = false; // set by the caller
 
 private:
-    struct Known // a document and its last known version
+    struct KnownDocument // a document and its last known version
     {
         DocumentReference document;
         wire::Version version;
     };
 
     template <class Request, class Answer>
-    Task<std::optional<Answer>> Ask(Tally& tally, Call<Request, Answer> call, Request request);
-    void RelyOnKnown(wire::CommitRequest& request) const;
-    Task<bool> Commit(Tally& tally, wire::CommitRequest request);
-    Task<> Found(Tally& tally);
+    Task<std::optional<Answer>> Ask(CallStatistics& statistics, Call<Request, Answer> call, Request request);
+    void AddKnownVersions(wire::CommitRequest& request) const;
+    Task<bool> Commit(CallStatistics& statistics, wire::CommitRequest request);
+    Task<> CreatePlayer(CallStatistics& statistics);
 
     const int m_number;
     const std::string m_name;
@@ -54,13 +53,13 @@ private:
     const std::string m_sourceAddress;
     std::optional<WorldConnection> m_connection;
     std::string m_id;
-    std::string m_game; // identifies commits, together with their number
+    std::string m_clientId; // identifies commits, together with their number
     int64_t m_lastCommit = 0;
-    Known m_device;
-    Known m_user;
-    Known m_channel;                                     // of the chat
-    const std::shared_ptr<std::atomic<int64_t>> m_heard; // the last change of the channel that was received
-    bool m_isListening = false;
+    KnownDocument m_device;
+    KnownDocument m_user;
+    KnownDocument m_channel;                                  // of the chat
+    const std::shared_ptr<std::atomic<int64_t>> m_lastUpdate; // the last change of the channel that was received
+    bool m_isSubscribed = false;
 };
 
 } // namespace lantern

@@ -19,20 +19,20 @@ namespace lantern {
 namespace {
 
 using Time = std::chrono::steady_clock;
-using Act = Task<> (CrowdPlayer::*)(Tally&);
+using Action = Task<> (CrowdPlayer::*)(CallStatistics&);
 
-constexpr int MostPlayers = 100'000;
-constexpr int Threads = 4;         // for all connections
-constexpr int MostSeconds = 1500;  // a service ends each connection after half an hour
-constexpr int MostCalls = 100'000; // a second
+constexpr int MaxPlayers = 100'000;
+constexpr int ThreadCount = 4;   // for all connections
+constexpr int MaxSeconds = 1500; // a service ends each connection after half an hour
+constexpr int MaxCallsPerSecond = 100'000;
 
 struct Workload
 {
     const char* name;
-    Act act;
+    Action action;
     int perSecond; // of all players together
-    int64_t begun = 0;
-    Tally tally = {};
+    int64_t started = 0;
+    CallStatistics statistics = {};
 };
 
 struct Crowd
@@ -54,22 +54,22 @@ void RunFrame()
 }
 
 // Each player does it once, `atOnce` of them at the same time. Returns the number of answers.
-size_t RunForAll(Crowd& crowd, const char* name, Act act, int atOnce)
+size_t RunForAll(Crowd& crowd, const char* name, Action action, int atOnce)
 {
-    constexpr auto work = [](Crowd& crowd, Act act, Tally& tally) -> Task<> {
+    constexpr auto work = [](Crowd& crowd, Action action, CallStatistics& statistics) -> Task<> {
         while (crowd.next < crowd.players.size())
-            co_await (*crowd.players[crowd.next++].*act)(tally);
+            co_await (*crowd.players[crowd.next++].*action)(statistics);
     };
-    Tally tally;
+    CallStatistics statistics;
     crowd.next = 0;
     const auto begin = Time::now();
     std::vector<Task<>> workers;
     for (int i = 0; i < atOnce; ++i)
-        workers.push_back(work(crowd, act, tally));
+        workers.push_back(work(crowd, action, statistics));
     while (!std::ranges::all_of(workers, &Task<>::IsDone))
         RunFrame();
-    tally.Print(name, GetSecondsSince(begin));
-    return tally.answers.size();
+    statistics.Print(name, GetSecondsSince(begin));
+    return statistics.responseTimes.size();
 }
 
 // The next player without a pending call; none when there are few.
@@ -77,7 +77,7 @@ CrowdPlayer* FindIdle(Crowd& crowd)
 {
     for (size_t i = 0; i < std::min<size_t>(crowd.players.size(), 100); ++i) {
         CrowdPlayer& player = *crowd.players[crowd.next++ % crowd.players.size()];
-        if (!player.isBusy && player.IsListening())
+        if (!player.isBusy && player.IsSubscribed())
             return &player;
     }
     return nullptr;
@@ -90,18 +90,19 @@ void RunWorkloads(Crowd& crowd, std::span<Workload> workloads, int seconds)
     constexpr auto play = [](CrowdPlayer& player, Workload& workload, int& waiting) -> Task<> {
         player.isBusy = true;
         ++waiting;
-        co_await (player.*workload.act)(workload.tally);
+        co_await (player.*workload.action)(workload.statistics);
         --waiting;
         player.isBusy = false;
     };
     const auto begin = Time::now();
     while (GetSecondsSince(begin) < seconds) {
         for (Workload& workload : workloads)
-            for (; static_cast<double>(workload.begun) < GetSecondsSince(begin) * workload.perSecond; ++workload.begun)
+            for (; static_cast<double>(workload.started) < GetSecondsSince(begin) * workload.perSecond;
+                 ++workload.started)
                 if (CrowdPlayer* player = FindIdle(crowd))
                     play(*player, workload, waiting).Forget();
                 else
-                    ++workload.tally.skipped;
+                    ++workload.statistics.skipped;
         RunFrame();
     }
     while (waiting > 0)
@@ -109,7 +110,7 @@ void RunWorkloads(Crowd& crowd, std::span<Workload> workloads, int seconds)
     const double passed = GetSecondsSince(begin);
     for (Workload& workload : workloads)
         if (workload.perSecond > 0)
-            workload.tally.Print(workload.name, passed);
+            workload.statistics.Print(workload.name, passed);
 }
 
 // Kilobytes that a process holds; 0 when there is none.
@@ -137,14 +138,14 @@ void Check(const Arguments& arguments, std::span<const Workload> workloads)
         if (number < least || number > most)
             throw ArgumentError(fmt::format("--{} expects a number from {} to {}.", name, least, most));
     };
-    check("players", arguments.players, 1, MostPlayers);
-    check("first", arguments.first, 0, MostPlayers);
-    check("at-once", arguments.atOnce, 1, MostPlayers);
-    check("per-address", arguments.perAddress, 0, MostPlayers);
+    check("players", arguments.players, 1, MaxPlayers);
+    check("first", arguments.first, 0, MaxPlayers);
+    check("at-once", arguments.atOnce, 1, MaxPlayers);
+    check("per-address", arguments.perAddress, 0, MaxPlayers);
     check("languages", arguments.languages, 1, ToInt(ChatCountry::MAX));
-    check("seconds", arguments.seconds, 1, MostSeconds);
+    check("seconds", arguments.seconds, 1, MaxSeconds);
     for (const Workload& workload : workloads)
-        check(workload.name, workload.perSecond, 0, MostCalls);
+        check(workload.name, workload.perSecond, 0, MaxCallsPerSecond);
 }
 
 WorldAddress FindWorld()
@@ -174,17 +175,17 @@ void Run(const Arguments& arguments, std::span<Workload> workloads)
     RaiseOpenFileLimit();
     Tables().Load(LanguageType::ENG);
 
-    std::array<ConnectionThread, Threads> threads;
+    std::array<ConnectionThread, ThreadCount> threads;
     Crowd crowd;
     for (int i = 0; i < arguments.players; ++i) {
         const auto language = static_cast<ChatCountry>(i % arguments.languages);
         const int number = arguments.first + i;
         crowd.players.push_back(std::make_unique<CrowdPlayer>(
-            number, threads[i % Threads], address, GetSourceAddress(number, arguments.perAddress),
+            number, threads[i % ThreadCount], address, GetSourceAddress(number, arguments.perAddress),
             DocumentReference{std::string(Collections::Chat), std::string(EnumName(language))}));
     }
     const int64_t memory = GetMemory(arguments.service);
-    Tally::PrintHead();
+    CallStatistics::PrintHead();
     if (RunForAll(crowd, "connect", &CrowdPlayer::Connect, arguments.atOnce) == 0)
         throw std::runtime_error("No answer from the server.");
     RunForAll(crowd, "sign in", &CrowdPlayer::SignIn, arguments.atOnce);
@@ -193,7 +194,7 @@ void Run(const Arguments& arguments, std::span<Workload> workloads)
     RunWorkloads(crowd, workloads, arguments.seconds);
     fmt::print(
         "{} of {} players are still connected.\n",
-        std::ranges::count_if(crowd.players, &CrowdPlayer::IsListening, [](const auto& p) -> auto& { return *p; }),
+        std::ranges::count_if(crowd.players, &CrowdPlayer::IsSubscribed, [](const auto& p) -> auto& { return *p; }),
         arguments.players);
     if (arguments.service != 0)
         fmt::print("Server memory per player: {} kB after signing in, {} kB at the end.\n",

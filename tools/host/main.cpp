@@ -28,9 +28,9 @@ namespace lantern {
 
 namespace {
 
-constexpr int LongestEnd = 4; // seconds, besides the farewell
+constexpr int ShutdownTimeout = 4; // seconds, besides --farewell
 volatile std::sig_atomic_t isStopRequested = 0;
-volatile std::sig_atomic_t farewell = 0; // seconds
+volatile std::sig_atomic_t shutdownDelay = 0; // seconds
 
 // The alarm ends the process even while a worker waits for an unreachable database. Nothing is lost: all that was
 // reported as saved is stored.
@@ -40,7 +40,7 @@ void RequestStop(int)
         return;
     isStopRequested = 1;
     std::signal(SIGALRM, [](int) { _exit(0); });
-    alarm(farewell + LongestEnd);
+    alarm(shutdownDelay + ShutdownTimeout);
 }
 
 // How others in the same network reach this machine, when it listens there.
@@ -109,9 +109,9 @@ std::unique_ptr<AppleService> StartAppleService(const std::filesystem::path& fil
         apple.maxPerClient = 0;
     auto service = std::make_unique<AppleService>(
         std::move(apple), settings.certificate, settings.key,
-        [place = settings.place, world = settings.world](const std::string& hashedProof, const std::string& subject,
-                                                         const std::string& accessToken) {
-            DatabaseWorld(place, world).StoreConsent(hashedProof, subject, accessToken);
+        [worldFile = settings.worldFile, world = settings.world](
+            const std::string& hashedProof, const std::string& subject, const std::string& accessToken) {
+            DatabaseWorld(worldFile, world).StoreConsent(hashedProof, subject, accessToken);
         });
     settings.getWebPage = [&service = *service](const std::string& nonceHash, uint16_t port) {
         return service.GetSignInUrl(nonceHash, port);
@@ -152,10 +152,10 @@ void Host(HostArguments arguments)
     if (!drop.GetName().empty())
         fmt::print("Running as {0}, who owns the world's folder, instead of root.\n", drop.GetName());
     ServiceSettings& settings = arguments.settings;
-    settings.place = GetWorldFile();
+    settings.worldFile = GetWorldFile();
     umask(077); // files are private to the owner; SQLite gives those beside a database its permissions
     std::error_code error;
-    std::filesystem::permissions(settings.place, std::filesystem::perms(0600), error);
+    std::filesystem::permissions(settings.worldFile, std::filesystem::perms(0600), error);
     settings.world = MakeGameWorld();
     std::string fingerprint;
     if (settings.certificate.empty()) {
@@ -166,20 +166,20 @@ void Host(HostArguments arguments)
     const DocumentReference login{std::string(Collections::Login), "Data"};
     const Document shop{{"PracticeShop", arguments.practiceShop}};
     bool isShopSettled = false;
-    DocumentDatabase(settings.place, settings.world).Write([&](DocumentTransaction& documents) {
+    DocumentDatabase(settings.worldFile, settings.world).Write([&](DocumentTransaction& documents) {
         const bool before = documents.Get(login).data.Get("PracticeShop", arguments.practiceShop);
         isShopSettled = before == arguments.practiceShop;
         if (isShopSettled)
             documents.Merge(login, shop); // the field may not exist yet
     });
     if (settings.workers <= 0)
-        settings.workers = CountWorkers(settings.place);
+        settings.workers = CountWorkers(settings.worldFile);
 
     const std::jthread clock(RunClock);
     const std::unique_ptr<AppleService> apple = StartAppleService(arguments.apple, settings);
     WorldHost host(settings);
     if (!isShopSettled) // only now: a second host, which fails above, must not change it for the players
-        DocumentDatabase(settings.place, settings.world).Write([&](DocumentTransaction& documents) {
+        DocumentDatabase(settings.worldFile, settings.world).Write([&](DocumentTransaction& documents) {
             documents.Merge(login, shop);
         });
     const std::string name = !arguments.name.empty() ? arguments.name : FindOwnAddress(settings.listenAt);
@@ -231,8 +231,8 @@ int main(int argc, char** argv)
     line.Add("--sign-ins", "N", "rate limit: sign-ins per second and client address; 0: no limits per address",
              settings.signInsPerSecond);
     line.Parse(argc, argv);
-    farewell = std::max(seconds, 0);
-    settings.farewell = std::chrono::seconds(farewell);
+    shutdownDelay = std::max(seconds, 0);
+    settings.shutdownDelay = std::chrono::seconds(shutdownDelay);
     std::signal(SIGINT, RequestStop);
     std::signal(SIGTERM, RequestStop);
     try {

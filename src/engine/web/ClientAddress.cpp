@@ -66,7 +66,7 @@ std::optional<ProxyHeader> ParseBinaryHeader(std::string_view text)
 {
     if (text.size() < BinaryHeadBytes)
         return std::nullopt;
-    const auto byte = [&](size_t place) { return static_cast<unsigned char>(text[place]); };
+    const auto byte = [&](size_t index) { return static_cast<unsigned char>(text[index]); };
     const size_t size = BinaryHeadBytes + (byte(14) << 8 | byte(15));
     if (size > MaxBinaryBytes)
         Fail();
@@ -84,7 +84,7 @@ std::optional<ProxyHeader> ParseBinaryHeader(std::string_view text)
 
 } // namespace
 
-std::string GetNetworkKey(const ip::address& address)
+std::string GetRateLimitKey(const ip::address& address)
 {
     if (address.is_v4())
         return address.to_string();
@@ -98,10 +98,12 @@ std::string GetNetworkKey(const ip::address& address)
 
 std::optional<ProxyHeader> ParseProxyHeader(std::string_view text)
 {
-    const auto begins = [&](std::string_view with) { return text.starts_with(with.substr(0, text.size())); };
-    if (begins(BinarySignature))
+    const auto mayBegin = [&](std::string_view signature) {
+        return text.starts_with(signature.substr(0, text.size()));
+    };
+    if (mayBegin(BinarySignature))
         return ParseBinaryHeader(text);
-    if (begins(TextSignature))
+    if (mayBegin(TextSignature))
         return ParseTextHeader(text);
     Fail();
 }

@@ -19,16 +19,16 @@ namespace {
 namespace index = boost::multi_index;
 
 using ConnectionSlot = ConnectionLimits::ConnectionSlot;
-// In the order in which they came, all together and those of each network.
+// In the order in which they connected: all of them, and those of each network.
 using UnauthenticatedSlots = boost::multi_index_container<
     const ConnectionSlot*, index::indexed_by<index::sequenced<>,
                                              index::ordered_non_unique<index::const_mem_fun<
-                                                 ConnectionSlot, const std::string&, &ConnectionSlot::GetNetwork>>,
+                                                 ConnectionSlot, const std::string&, &ConnectionSlot::GetRateLimitKey>>,
                                              index::ordered_unique<index::identity<const ConnectionSlot*>>>>;
 
 } // namespace
 
-struct ConnectionLimits::Parts
+struct ConnectionLimits::Impl
 {
     enum State
     {
@@ -37,172 +37,172 @@ struct ConnectionLimits::Parts
         Closed
     };
 
-    explicit Parts(const ConnectionLimitSettings& given) : limits(given) {}
+    explicit Impl(const ConnectionLimitSettings& given) : limits(given) {}
 
-    void Forget(const ConnectionSlot* slot) { unauthenticated.get<2>().erase(slot); }
-    void SendAway(const ConnectionSlot* slot)
+    void RemoveUnauthenticated(const ConnectionSlot* slot) { unauthenticated.get<2>().erase(slot); }
+    void Evict(const ConnectionSlot* slot)
     {
-        Forget(slot);
-        slot->End();
+        RemoveUnauthenticated(slot);
+        slot->Close();
     }
 
     const ConnectionLimitSettings limits;
-    std::atomic<size_t> held = 0;
+    std::atomic<size_t> messageBytes = 0;
     std::atomic<State> state = Open;
 
     std::mutex mutex; // guards what stands below
-    std::condition_variable left;
+    std::condition_variable slotReleased;
     std::set<ConnectionSlot*> slots;
     UnauthenticatedSlots unauthenticated;
-    size_t leaving = 0; // bytes of connections that were told to end and still exist
+    size_t closingBytes = 0; // bytes of connections that were told to close and still exist
 };
 
-ConnectionLimits::ConnectionLimits(const ConnectionLimitSettings& limits) : m_parts(std::make_unique<Parts>(limits)) {}
+ConnectionLimits::ConnectionLimits(const ConnectionLimitSettings& limits) : m_impl(std::make_unique<Impl>(limits)) {}
 
 ConnectionLimits::~ConnectionLimits() = default;
 
 // --- slots ---
 
-ConnectionLimits::ConnectionSlot::ConnectionSlot(ConnectionLimits& limits, std::string network,
-                                                 std::function<void()> end)
+ConnectionLimits::ConnectionSlot::ConnectionSlot(ConnectionLimits& limits, std::string rateLimitKey,
+                                                 std::function<void()> close)
     : m_limits(limits),
-      m_network(std::move(network)),
-      m_end(std::move(end))
+      m_rateLimitKey(std::move(rateLimitKey)),
+      m_close(std::move(close))
 {
-    Parts& parts = *m_limits.m_parts;
-    const std::lock_guard lock(parts.mutex);
-    parts.slots.insert(this);
+    Impl& impl = *m_limits.m_impl;
+    const std::lock_guard lock(impl.mutex);
+    impl.slots.insert(this);
     if (m_limits.IsClosed())
-        End();
-    const size_t ofOne = parts.limits.maxUnauthenticatedPerNetwork;
-    if (ofOne == 0)
+        Close();
+    const size_t maxPerNetwork = impl.limits.maxUnauthenticatedPerNetwork;
+    if (maxPerNetwork == 0)
         return;
-    if (const auto& own = parts.unauthenticated.get<1>(); own.count(m_network) >= ofOne)
-        parts.SendAway(*own.lower_bound(m_network));
-    else if (parts.unauthenticated.size() >= parts.limits.maxUnauthenticated)
-        parts.SendAway(parts.unauthenticated.front());
-    parts.unauthenticated.push_back(this);
+    if (const auto& own = impl.unauthenticated.get<1>(); own.count(m_rateLimitKey) >= maxPerNetwork)
+        impl.Evict(*own.lower_bound(m_rateLimitKey));
+    else if (impl.unauthenticated.size() >= impl.limits.maxUnauthenticated)
+        impl.Evict(impl.unauthenticated.front());
+    impl.unauthenticated.push_back(this);
 }
 
 ConnectionLimits::ConnectionSlot::~ConnectionSlot()
 {
-    Parts& parts = *m_limits.m_parts;
-    parts.held -= m_read;
-    const std::lock_guard lock(parts.mutex);
-    parts.Forget(this);
-    parts.leaving -= m_leaving;
-    parts.slots.erase(this);
-    parts.left.notify_all();
+    Impl& impl = *m_limits.m_impl;
+    impl.messageBytes -= m_received;
+    const std::lock_guard lock(impl.mutex);
+    impl.RemoveUnauthenticated(this);
+    impl.closingBytes -= m_closingBytes;
+    impl.slots.erase(this);
+    impl.slotReleased.notify_all();
 }
 
 void ConnectionLimits::ConnectionSlot::SetAuthenticated()
 {
-    const std::lock_guard lock(m_limits.m_parts->mutex);
-    m_limits.m_parts->Forget(this);
+    const std::lock_guard lock(m_limits.m_impl->mutex);
+    m_limits.m_impl->RemoveUnauthenticated(this);
 }
 
 void ConnectionLimits::ConnectionSlot::SetBusy(bool isBusy)
 {
     m_isBusy = isBusy;
     if (!isBusy && m_limits.IsClosed())
-        End();
+        Close();
 }
 
 // --- memory ---
 
-void ConnectionLimits::ConnectionSlot::SetRead(size_t bytes)
+void ConnectionLimits::ConnectionSlot::SetReceived(size_t bytes)
 {
-    const size_t before = std::exchange(m_read, bytes);
-    m_load += bytes - before;
+    const size_t before = std::exchange(m_received, bytes);
+    m_bytes += bytes - before;
     if (bytes > before)
-        m_limits.Take(bytes - before);
+        m_limits.AddBytes(bytes - before);
     else
-        m_limits.m_parts->held -= before - bytes;
+        m_limits.m_impl->messageBytes -= before - bytes;
 }
 
 void ConnectionLimits::ConnectionSlot::AddUnsent(size_t bytes)
 {
-    m_load += bytes;
+    m_bytes += bytes;
 }
 
-void ConnectionLimits::ConnectionSlot::TakeUnsent(size_t bytes)
+void ConnectionLimits::ConnectionSlot::RemoveUnsent(size_t bytes)
 {
-    m_load -= bytes;
+    m_bytes -= bytes;
 }
 
 std::shared_ptr<const std::string> ConnectionLimits::TrackMessage(std::string message)
 {
-    Take(message.size());
-    return {new std::string(std::move(message)), [this](const std::string* kept) {
-                m_parts->held -= kept->size();
-                delete kept;
+    AddBytes(message.size());
+    return {new std::string(std::move(message)), [this](const std::string* tracked) {
+                m_impl->messageBytes -= tracked->size();
+                delete tracked;
             }};
 }
 
-void ConnectionLimits::Take(size_t bytes)
+void ConnectionLimits::AddBytes(size_t bytes)
 {
-    if ((m_parts->held += bytes) > m_parts->limits.maxMessageBytes)
-        EndHeaviest();
+    if ((m_impl->messageBytes += bytes) > m_impl->limits.maxMessageBytes)
+        CloseLargest();
 }
 
 // Frees a quarter at once: this looks at all connections, so it has to be rare.
-void ConnectionLimits::EndHeaviest()
+void ConnectionLimits::CloseLargest()
 {
     struct Share // of a network
     {
         size_t bytes = 0;
-        std::priority_queue<std::pair<size_t, ConnectionSlot*>> slots; // the heaviest first
+        std::priority_queue<std::pair<size_t, ConnectionSlot*>> slots; // the largest first
     };
-    const std::lock_guard lock(m_parts->mutex);
-    const auto isOver = [this](size_t most) { return m_parts->held > most + m_parts->leaving; };
-    if (!isOver(m_parts->limits.maxMessageBytes))
+    const std::lock_guard lock(m_impl->mutex);
+    const auto isOver = [this](size_t limit) { return m_impl->messageBytes > limit + m_impl->closingBytes; };
+    if (!isOver(m_impl->limits.maxMessageBytes))
         return;
     std::unordered_map<std::string_view, Share> shares;
-    for (ConnectionSlot* slot : m_parts->slots)
-        if (const size_t load = slot->m_load; load != 0 && slot->m_leaving == 0) {
-            Share& share = shares[slot->m_network];
-            share.bytes += load;
-            share.slots.emplace(load, slot);
+    for (ConnectionSlot* slot : m_impl->slots)
+        if (const size_t bytes = slot->m_bytes; bytes != 0 && slot->m_closingBytes == 0) {
+            Share& share = shares[slot->m_rateLimitKey];
+            share.bytes += bytes;
+            share.slots.emplace(bytes, slot);
         }
-    std::priority_queue<std::pair<size_t, Share*>> heaviest;
+    std::priority_queue<std::pair<size_t, Share*>> largest;
     for (auto& [network, share] : shares)
-        heaviest.emplace(share.bytes, &share);
-    while (!heaviest.empty() && isOver(m_parts->limits.maxMessageBytes / 4 * 3)) {
-        Share& share = *heaviest.top().second;
-        heaviest.pop();
-        const auto [load, slot] = share.slots.top();
+        largest.emplace(share.bytes, &share);
+    while (!largest.empty() && isOver(m_impl->limits.maxMessageBytes / 4 * 3)) {
+        Share& share = *largest.top().second;
+        largest.pop();
+        const auto [bytes, slot] = share.slots.top();
         share.slots.pop();
-        m_parts->leaving += slot->m_leaving = load;
-        slot->End();
-        if (share.bytes -= load; share.bytes != 0)
-            heaviest.emplace(share.bytes, &share);
+        m_impl->closingBytes += slot->m_closingBytes = bytes;
+        slot->Close();
+        if (share.bytes -= bytes; share.bytes != 0)
+            largest.emplace(share.bytes, &share);
     }
 }
 
-// --- the end ---
+// --- shutdown ---
 
-void ConnectionLimits::Close(std::chrono::milliseconds longest)
+void ConnectionLimits::Close(std::chrono::milliseconds timeout)
 {
-    std::unique_lock lock(m_parts->mutex);
+    std::unique_lock lock(m_impl->mutex);
     if (!IsClosed())
-        m_parts->state = Parts::Closing;
-    for (ConnectionSlot* slot : m_parts->slots)
+        m_impl->state = Impl::Closing;
+    for (ConnectionSlot* slot : m_impl->slots)
         if (!slot->m_isBusy)
-            slot->End();
-    m_parts->left.wait_for(lock, longest, [this] { return m_parts->slots.empty(); });
-    m_parts->state = Parts::Closed;
-    for (ConnectionSlot* slot : m_parts->slots)
-        slot->End();
+            slot->Close();
+    m_impl->slotReleased.wait_for(lock, timeout, [this] { return m_impl->slots.empty(); });
+    m_impl->state = Impl::Closed;
+    for (ConnectionSlot* slot : m_impl->slots)
+        slot->Close();
 }
 
 bool ConnectionLimits::IsClosed() const
 {
-    return m_parts->state != Parts::Open;
+    return m_impl->state != Impl::Open;
 }
 
 bool ConnectionLimits::IsDraining() const
 {
-    return m_parts->state == Parts::Closing;
+    return m_impl->state == Impl::Closing;
 }
 
 } // namespace lantern

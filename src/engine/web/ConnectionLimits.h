@@ -14,7 +14,7 @@ namespace lantern {
 
 struct ConnectionLimitSettings
 {
-    size_t maxUnauthenticatedPerNetwork = 0; // see GetNetworkKey; 0: neither this limit nor the next
+    size_t maxUnauthenticatedPerNetwork = 0; // see GetRateLimitKey; 0: neither this limit nor the next
     size_t maxUnauthenticated = 5000;        // in all
     size_t maxMessageBytes = 256 << 20;      // of messages that are being received, processed or sent
 };
@@ -32,20 +32,20 @@ public:
     class ConnectionSlot
     {
     public:
-        // `end` closes the connection, later and on its own thread: pending operations fail.
-        ConnectionSlot(ConnectionLimits& limits, std::string network, std::function<void()> end);
+        // `close` closes the connection, later and on its own thread: pending operations fail.
+        ConnectionSlot(ConnectionLimits& limits, std::string rateLimitKey, std::function<void()> close);
         ~ConnectionSlot();
         ConnectionSlot(const ConnectionSlot&) = delete;
         ConnectionSlot& operator=(const ConnectionSlot&) = delete;
 
-        const std::string& GetNetwork() const { return m_network; }
+        const std::string& GetRateLimitKey() const { return m_rateLimitKey; }
         void SetAuthenticated(); // lifts the limits on unauthenticated connections
-        void End() const { m_end(); }
+        void Close() const { m_close(); }
 
-        void SetRead(size_t bytes);   // received and not processed yet
-        void AddUnsent(size_t bytes); // queued for sending
-        void TakeUnsent(size_t bytes);
-        // Close lets a busy connection finish first.
+        void SetReceived(size_t bytes); // received and not processed yet
+        void AddUnsent(size_t bytes);   // queued for sending
+        void RemoveUnsent(size_t bytes);
+        // ConnectionLimits::Close lets a busy connection finish first.
         void SetBusy(bool isBusy);
         bool IsBusy() const { return m_isBusy; }
 
@@ -53,28 +53,28 @@ public:
         friend class ConnectionLimits;
 
         ConnectionLimits& m_limits;
-        const std::string m_network;
-        const std::function<void()> m_end;
-        size_t m_read = 0;
-        std::atomic<size_t> m_load = 0;
+        const std::string m_rateLimitKey;
+        const std::function<void()> m_close;
+        size_t m_received = 0;
+        std::atomic<size_t> m_bytes = 0;
         std::atomic<bool> m_isBusy = false;
-        size_t m_leaving = 0; // guarded by the limits; its load when it was told to end
+        size_t m_closingBytes = 0; // guarded by the limits; its bytes when it was told to close
     };
 
     // A message to one or many connections. It counts once, until the last reference is gone.
     std::shared_ptr<const std::string> TrackMessage(std::string message);
 
-    // Refuses new connections and closes the others: busy ones once they have their answer, or after `longest`.
-    void Close(std::chrono::milliseconds longest);
+    // Refuses new connections and closes the others: busy ones once they have their answer, or after `timeout`.
+    void Close(std::chrono::milliseconds timeout);
     bool IsClosed() const;
     bool IsDraining() const; // Close still waits for busy connections
 
 private:
-    void Take(size_t bytes);
-    void EndHeaviest();
+    void AddBytes(size_t bytes);
+    void CloseLargest();
 
-    struct Parts;
-    const std::unique_ptr<Parts> m_parts;
+    struct Impl;
+    const std::unique_ptr<Impl> m_impl;
 };
 
 } // namespace lantern

@@ -13,13 +13,13 @@ class MessageConnection
 public:
     virtual ~MessageConnection() = default;
 
-    virtual const std::string& GetNetwork() const = 0; // of the client; see GetNetworkKey
-    virtual void SetAuthenticated() = 0;               // lifts the limits on unauthenticated connections
+    virtual const std::string& GetRateLimitKey() const = 0; // the client's network; see ClientAddress.h
+    virtual void SetAuthenticated() = 0;                    // lifts the limits on unauthenticated connections
 
-    // Reads the next message, of at most `mostBytes`. The one before counts as processed. `onMessage` is called once,
+    // Reads the next message, of at most `maxBytes`. The one before counts as processed. `onMessage` is called once,
     // or destroyed when the connection ends.
     using MessageHandler = std::function<void(std::string message)>;
-    virtual void Read(size_t mostBytes, MessageHandler onMessage) = 0;
+    virtual void Read(size_t maxBytes, MessageHandler onMessage) = 0;
 
     // The result may be written to many connections; see ConnectionLimits.
     virtual std::shared_ptr<const std::string> TrackMessage(std::string message) = 0;

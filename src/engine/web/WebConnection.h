@@ -12,14 +12,14 @@ namespace lantern {
 struct WebServerContext
 {
     const WebServerSettings settings;
-    const WebServer::PageHandler show;
-    const WebServer::ConnectionHandler meet;
+    const WebServer::PageHandler onPageRequest;
+    const WebServer::ConnectionHandler onConnection;
     ConnectionLimits limits;
     boost::asio::thread_pool workers;
 };
 
-// Runs on the socket's I/O thread, and calls `begun` there. Without `tls` nothing is encrypted.
+// Runs on the socket's I/O thread, and calls `onStarted` there. Without `tls` nothing is encrypted.
 void ServeConnection(WebServerContext& context, boost::asio::ip::tcp::socket socket, SSL_CTX* tls,
-                     std::function<void()> begun);
+                     std::function<void()> onStarted);
 
 } // namespace lantern

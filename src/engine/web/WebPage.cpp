@@ -26,9 +26,9 @@ std::string Write(const WebPage& page)
 font:24px sans-serif;text-align:center"><p style="margin:1em">{}</p>
 )",
         Escape(page.title), Escape(page.text));
-    if (page.next.empty())
+    if (page.formUrl.empty())
         return text;
-    text += fmt::format(R"(<form method="post" action="{}">)", Escape(page.next));
+    text += fmt::format(R"(<form method="post" action="{}">)", Escape(page.formUrl));
     for (const auto& [name, value] : page.form)
         text += fmt::format(R"(<input type="hidden" name="{}" value="{}">)", Escape(name), Escape(value));
     return text + fmt::format("<button style=\"font:inherit\">{}</button></form>\n"

@@ -11,8 +11,8 @@ namespace lantern {
 struct PageRequest
 {
     std::string path;
-    std::optional<WebForm> form; // that the browser posts
-    std::string network = {};    // of the client; see GetNetworkKey
+    std::optional<WebForm> form;   // that the browser posts
+    std::string rateLimitKey = {}; // the client's network; see ClientAddress.h
 };
 
 // Texts are shown as they are, whatever they hold.
@@ -20,7 +20,7 @@ struct WebPage
 {
     std::string title; // empty: there is no such page
     std::string text;
-    std::string next = {}; // the address to which the browser posts `form` at once
+    std::string formUrl = {}; // to which the browser posts `form` at once
     WebForm form = {};
 };
 

@@ -9,11 +9,11 @@ namespace lantern {
 
 namespace {
 
-constexpr size_t LongestAnswer = 16 << 20;
+constexpr size_t MaxResponseBytes = 16 << 20;
 
 size_t AddToBody(const char* data, size_t, size_t length, std::string* body)
 {
-    if (body->size() + length > LongestAnswer)
+    if (body->size() + length > MaxResponseBytes)
         return 0; // ends the transfer
     body->append(data, length);
     return length;
@@ -22,12 +22,12 @@ size_t AddToBody(const char* data, size_t, size_t length, std::string* body)
 std::string FindHost(const std::string& address)
 {
     const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> url(curl_url(), &curl_url_cleanup);
-    char* part = nullptr;
+    char* found = nullptr;
     if (curl_url_set(url.get(), CURLUPART_URL, address.c_str(), 0) != CURLUE_OK ||
-        curl_url_get(url.get(), CURLUPART_HOST, &part, 0) != CURLUE_OK)
+        curl_url_get(url.get(), CURLUPART_HOST, &found, 0) != CURLUE_OK)
         return "";
-    std::string host = part;
-    curl_free(part);
+    std::string host = found;
+    curl_free(found);
     return host;
 }
 
@@ -68,11 +68,11 @@ std::string Decode(std::string_view encoded)
 WebResponse RequestWebBlocking(const WebRequest& request)
 {
     static const CURLcode prepared = curl_global_init(CURL_GLOBAL_DEFAULT);
-    WebResponse answer{.host = FindHost(request.address)};
+    WebResponse response{.host = FindHost(request.url)};
     const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> transfer(curl_easy_init(), &curl_easy_cleanup);
     if (prepared != CURLE_OK || !transfer) {
-        answer.error = "Web requests are not available";
-        return answer;
+        response.error = "Web requests are not available";
+        return response;
     }
     CURL* curl = transfer.get();
     curl_slist* headers = nullptr;
@@ -80,27 +80,27 @@ WebResponse RequestWebBlocking(const WebRequest& request)
         headers = curl_slist_append(headers, header.c_str());
     const std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> ownedHeaders(headers, &curl_slist_free_all);
 
-    curl_easy_setopt(curl, CURLOPT_URL, request.address.c_str());
+    curl_easy_setopt(curl, CURLOPT_URL, request.url.c_str());
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
     // Requests over HTTPS don't follow redirects to HTTP.
-    curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, request.address.starts_with("http:") ? "http,https" : "https");
+    curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, request.url.starts_with("http:") ? "http,https" : "https");
     curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 5L);
     curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers);
-    curl_easy_setopt(curl, CURLOPT_TIMEOUT, static_cast<long>(request.seconds));
+    curl_easy_setopt(curl, CURLOPT_TIMEOUT, static_cast<long>(request.timeout));
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L); // this is not the only thread
     if (!request.caFile.empty())
         curl_easy_setopt(curl, CURLOPT_CAINFO, request.caFile.c_str());
     curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, AddToBody);
-    curl_easy_setopt(curl, CURLOPT_WRITEDATA, &answer.body);
+    curl_easy_setopt(curl, CURLOPT_WRITEDATA, &response.body);
     if (request.body) {
         curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body->size()));
         curl_easy_setopt(curl, CURLOPT_POSTFIELDS, request.body->c_str());
     }
     const CURLcode code = curl_easy_perform(curl);
-    curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &answer.status);
-    answer.error = DescribeError(code, answer.status);
-    return answer;
+    curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &response.status);
+    response.error = DescribeError(code, response.status);
+    return response;
 }
 
 Task<WebResponse> RequestWeb(WebRequest request)

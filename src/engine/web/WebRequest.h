@@ -1,7 +1,7 @@
-// An HTTP client. A worker waits for the answer, the game goes on meanwhile:
+// An HTTP client. A worker waits for the response, the game goes on meanwhile:
 //
-//     const WebResponse answer = co_await RequestWeb({.address = timeAddress});
-//     if (answer.error.empty()) ...
+//     const WebResponse response = co_await RequestWeb({.url = timeUrl});
+//     if (response.error.empty()) ...
 #pragma once
 
 #include "engine/async/Task.h"
@@ -17,10 +17,10 @@ namespace lantern {
 
 struct WebRequest
 {
-    std::string address; // http or https; certificates are always checked
+    std::string url; // http or https; certificates are always checked
     std::vector<std::string> headers = {};
     std::optional<std::string> body = {}; // with a body: POST; without: GET
-    int seconds = 20;                     // then it counts as failed
+    int timeout = 20;                     // seconds
     std::string caFile = {};              // trusted certificate authorities; empty: the system's
 };
 
@@ -29,11 +29,11 @@ struct WebResponse
     std::string error; // empty when all went well
     std::string body;
     std::string host; // of the address
-    long status = 0;  // 200 and so on; 0 when there was no answer
+    long status = 0;  // 200 and so on; 0 when there was no response
 };
 
 Task<WebResponse> RequestWeb(WebRequest request);
-WebResponse RequestWebBlocking(const WebRequest& request); // waits for the answer: not for the game's thread
+WebResponse RequestWebBlocking(const WebRequest& request); // waits for the response: not for the game's thread
 
 // The fields of an HTML form by name; as text they are URL-encoded: "name=value&name=value".
 using WebForm = std::map<std::string, std::string>;

@@ -18,10 +18,10 @@ namespace asio = boost::asio;
 using Tcp = asio::ip::tcp;
 using Error = boost::system::error_code;
 
-constexpr int MostNewcomers = 100;                        // connections without a slot in the limits yet
-constexpr std::chrono::milliseconds PauseAfterFault{100}; // in accept
-// File descriptors that connections leave free for the server itself.
-constexpr rlim_t OwnFiles = 100;
+constexpr int MaxStartingConnections = 100; // connections without a slot in the limits yet
+constexpr std::chrono::milliseconds AcceptRetryDelay{100};
+// File descriptors that connections leave free for the process itself.
+constexpr rlim_t ReservedFiles = 100;
 
 // ALPN: the first of these that the client offers.
 int ChooseProtocol(SSL*, const unsigned char** chosen, unsigned char* length, const unsigned char* offered,
@@ -52,40 +52,40 @@ asio::ssl::context ReadCertificate(const WebServerSettings& settings)
 
 } // namespace
 
-struct WebServer::Parts
+struct WebServer::Impl
 {
-    // Carries its connections on one thread, so that their steps need no locks.
-    struct Carrier
+    // Each connection stays on one thread, so that its steps need no locks.
+    struct IoThread
     {
         asio::io_context loop{1};
         asio::executor_work_guard<asio::io_context::executor_type> work{loop.get_executor()};
         std::jthread thread{[this] { loop.run(); }};
     };
 
-    Parts(const WebServerSettings& given, PageHandler givenShow, ConnectionHandler givenMeet)
-        : context{given, std::move(givenShow), std::move(givenMeet), ConnectionLimits(given.connectionLimits),
-                  asio::thread_pool(given.threads)}
+    Impl(const WebServerSettings& given, PageHandler givenOnPageRequest, ConnectionHandler givenOnConnection)
+        : context{given, std::move(givenOnPageRequest), std::move(givenOnConnection),
+                  ConnectionLimits(given.connectionLimits), asio::thread_pool(given.threads)}
     {
         if (IsSecure())
-            RenewCertificate();
+            ReloadCertificate();
         Listen();
         port = acceptor.local_endpoint().port();
         for (int i = 0; i < settings.ioThreads; ++i)
-            carriers.push_back(std::make_unique<Carrier>());
+            ioThreads.push_back(std::make_unique<IoThread>());
         Accept();
         thread = std::jthread([this] { loop.run(); });
     }
-    ~Parts()
+    ~Impl()
     {
-        End();
+        Stop();
         context.workers.join();
-        for (const auto& carrier : carriers)
-            carrier->loop.stop();
-        for (const auto& carrier : carriers)
-            carrier->thread.join();
+        for (const auto& ioThread : ioThreads)
+            ioThread->loop.stop();
+        for (const auto& ioThread : ioThreads)
+            ioThread->thread.join();
     }
 
-    void End()
+    void Stop()
     {
         loop.stop();
         if (thread.joinable())
@@ -94,14 +94,14 @@ struct WebServer::Parts
         context.limits.Close(settings.shutdownTimeout);
         // Waits for the last handlers of closed connections, in two rounds since a handler may post another one.
         for (int round = 0; round < 2; ++round)
-            for (const auto& carrier : carriers)
-                asio::post(carrier->loop, asio::use_future).wait();
+            for (const auto& ioThread : ioThreads)
+                asio::post(ioThread->loop, asio::use_future).wait();
     }
 
     bool IsSecure() const { return !settings.certificate.empty(); }
 
     // Reloads the files when they have changed. A failed attempt is repeated even if their times stay the same.
-    void RenewCertificate()
+    void ReloadCertificate()
     {
         const std::pair times(last_write_time(settings.certificate), last_write_time(settings.key));
         if (certificateTimes == times)
@@ -113,14 +113,14 @@ struct WebServer::Parts
     void Listen()
     {
         const auto listen = [&](const asio::ip::address& address) {
-            const Tcp::endpoint place(address, settings.port);
-            acceptor = Tcp::acceptor(loop, place.protocol());
+            const Tcp::endpoint endpoint(address, settings.port);
+            acceptor = Tcp::acceptor(loop, endpoint.protocol());
             acceptor.set_option(Tcp::acceptor::reuse_address(true));
             if (const int yes = 1; settings.sharesPort)
                 setsockopt(acceptor.native_handle(), SOL_SOCKET, SO_REUSEPORT, &yes, sizeof(yes));
-            if (place.protocol() == Tcp::v6())
+            if (endpoint.protocol() == Tcp::v6())
                 acceptor.set_option(asio::ip::v6_only(false)); // dual stack: IPv4, too
-            acceptor.bind(place);
+            acceptor.bind(endpoint);
             acceptor.listen();
         };
         if (!settings.listenAt.empty())
@@ -138,58 +138,58 @@ struct WebServer::Parts
 
     void Accept()
     {
-        Carrier& carrier = *carriers[nextCarrier++ % carriers.size()];
-        acceptor.async_accept(carrier.loop, [this](const Error& error, Tcp::socket socket) {
+        IoThread& ioThread = *ioThreads[nextIoThread++ % ioThreads.size()];
+        acceptor.async_accept(ioThread.loop, [this](const Error& error, Tcp::socket socket) {
             if (error) {
-                pause.expires_after(PauseAfterFault);
-                return pause.async_wait([this](const Error&) { Accept(); });
+                retryTimer.expires_after(AcceptRetryDelay);
+                return retryTimer.async_wait([this](const Error&) { Accept(); });
             }
-            if (Welcome(std::move(socket)))
+            if (StartConnection(std::move(socket)))
                 Accept();
         });
     }
 
-    bool Welcome(Tcp::socket socket); // false: pause accepting until a carrier catches up
+    bool StartConnection(Tcp::socket socket); // false: accept no more until an I/O thread catches up
 
     WebServerContext context;
     const WebServerSettings& settings = context.settings;
-    std::vector<std::unique_ptr<Carrier>> carriers;
+    std::vector<std::unique_ptr<IoThread>> ioThreads;
     uint16_t port = 0;
 
     // Used by `thread`, which accepts connections.
     asio::ssl::context tls{asio::ssl::context::tls_server};
     std::pair<std::filesystem::file_time_type, std::filesystem::file_time_type> certificateTimes;
-    size_t nextCarrier = 0;
-    std::atomic<int> newcomers = 0; // connections that their carriers haven't begun yet
+    size_t nextIoThread = 0;
+    std::atomic<int> startingConnections = 0; // connections that their I/O threads haven't begun yet
     asio::io_context loop{1};
     asio::executor_work_guard<asio::io_context::executor_type> work{loop.get_executor()}; // also while accepting pauses
     Tcp::acceptor acceptor{loop};
-    asio::steady_timer pause{loop};
+    asio::steady_timer retryTimer{loop};
     std::jthread thread;
 };
 
-bool WebServer::Parts::Welcome(Tcp::socket socket)
+bool WebServer::Impl::StartConnection(Tcp::socket socket)
 {
     rlimit files{};
     getrlimit(RLIMIT_NOFILE, &files);
-    if (static_cast<rlim_t>(socket.native_handle()) + OwnFiles >= files.rlim_cur) // the lowest free number is used
+    if (static_cast<rlim_t>(socket.native_handle()) + ReservedFiles >= files.rlim_cur) // the lowest free number is used
         return true;
     try {
         if (IsSecure())
-            RenewCertificate();
+            ReloadCertificate();
     } catch (const std::exception& error) { // it may be half written; the old one stays in use
         LogProblem(fmt::format("{}: {}", settings.certificate.string(), error.what()));
     }
-    const bool hasTime = ++newcomers < MostNewcomers;
+    const bool canAccept = ++startingConnections < MaxStartingConnections;
     ServeConnection(context, std::move(socket), IsSecure() ? tls.native_handle() : nullptr, [this] {
-        if (newcomers-- == MostNewcomers)
+        if (startingConnections-- == MaxStartingConnections)
             asio::post(loop, [this] { Accept(); });
     });
-    return hasTime;
+    return canAccept;
 }
 
-WebServer::WebServer(const WebServerSettings& settings, PageHandler show, ConnectionHandler meet)
-    : m_parts(std::make_unique<Parts>(settings, std::move(show), std::move(meet)))
+WebServer::WebServer(const WebServerSettings& settings, PageHandler onPageRequest, ConnectionHandler onConnection)
+    : m_impl(std::make_unique<Impl>(settings, std::move(onPageRequest), std::move(onConnection)))
 {
 }
 
@@ -197,12 +197,12 @@ WebServer::~WebServer() = default;
 
 uint16_t WebServer::GetPort() const
 {
-    return m_parts->port;
+    return m_impl->port;
 }
 
-void WebServer::End()
+void WebServer::Stop()
 {
-    m_parts->End();
+    m_impl->Stop();
 }
 
 } // namespace lantern

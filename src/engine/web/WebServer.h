@@ -27,8 +27,8 @@ struct WebServerSettings
     // All connections come from a load balancer, which sends the client's address first (PROXY protocol).
     bool isBehindBalancer = false;
 
-    // What to send to a client that speaks only HTTP/2, after all that it has sent so far; empty: nothing yet.
-    std::function<std::string(std::string_view said)> answerHttp2 = {};
+    // Returns the response to a client that speaks only HTTP/2, from all that it has sent so far; empty: nothing yet.
+    std::function<std::string(std::string_view received)> answerHttp2 = {};
 
     int threads = 1;   // workers, which call the page handler
     int ioThreads = 1; // threads that read and write
@@ -46,17 +46,17 @@ public:
     // Called on threads of this object, too; mustn't wait for anything.
     using ConnectionHandler = std::function<void(std::shared_ptr<MessageConnection>)>;
     // Throws std::exception when the port, or a file, can't be used.
-    WebServer(const WebServerSettings& settings, PageHandler show, ConnectionHandler meet = {});
-    ~WebServer(); // see End; no MessageConnection may be held any more
+    WebServer(const WebServerSettings& settings, PageHandler onPageRequest, ConnectionHandler onConnection = {});
+    ~WebServer(); // see Stop; no MessageConnection may be held any more
 
     uint16_t GetPort() const;
 
     // Accepts no more connections, and waits for pending answers, at most `shutdownTimeout`.
-    void End();
+    void Stop();
 
 private:
-    struct Parts;
-    std::unique_ptr<Parts> m_parts;
+    struct Impl;
+    std::unique_ptr<Impl> m_impl;
 };
 
 } // namespace lantern

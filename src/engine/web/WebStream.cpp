@@ -12,23 +12,24 @@ namespace asio = boost::asio;
 using Error = WebStream::Error;
 using Socket = WebStream::Socket;
 
-constexpr int MostToSettle = 50; // a handshake takes ten at most; some clients renew keys after a million messages
+constexpr int MaxHandshakeMessages =
+    50; // a handshake takes ten at most; some clients renew keys after a million messages
 
 } // namespace
 
 WebStream::WebStream(Socket socket, SSL_CTX* tls) : m_socket(std::move(socket)), m_tls(tls ? SSL_new(tls) : nullptr)
 {
-    Error hasGone;
-    m_socket.non_blocking(true, hasGone);
+    Error ignored;
+    m_socket.non_blocking(true, ignored);
     if (!tls)
         return;
     if (!m_tls)
         throw std::bad_alloc();
-    BIO* way = BIO_new(GetWay());
-    BIO_set_data(way, this);
-    BIO_set_init(way, 1);
-    SSL_set_bio(m_tls.get(), way, way);
-    SSL_set_msg_callback(m_tls.get(), Overhear);
+    BIO* bio = BIO_new(GetBioMethod());
+    BIO_set_data(bio, this);
+    BIO_set_init(bio, 1);
+    SSL_set_bio(m_tls.get(), bio, bio);
+    SSL_set_msg_callback(m_tls.get(), OnTlsMessage);
     SSL_set_msg_callback_arg(m_tls.get(), this);
     SSL_set_read_ahead(m_tls.get(), 1); // whole records, and as many as there are
     SSL_set_mode(m_tls.get(),
@@ -37,39 +38,39 @@ WebStream::WebStream(Socket socket, SSL_CTX* tls) : m_socket(std::move(socket)),
 
 // --- between TLS and the socket ---
 
-const BIO_METHOD* WebStream::GetWay()
+const BIO_METHOD* WebStream::GetBioMethod()
 {
-    static const Owned<BIO_METHOD, BIO_meth_free> way = [] {
+    static const Owned<BIO_METHOD, BIO_meth_free> method = [] {
         Owned<BIO_METHOD, BIO_meth_free> made(BIO_meth_new(BIO_TYPE_SOURCE_SINK, "web stream"));
         BIO_meth_set_read(made.get(), Receive);
         BIO_meth_set_write(made.get(), Send);
         BIO_meth_set_ctrl(made.get(), [](BIO*, int order, long, void*) { return order == BIO_CTRL_FLUSH ? 1L : 0L; });
         return made;
     }();
-    return way.get();
+    return method.get();
 }
 
-int WebStream::Receive(BIO* way, char* data, int size)
+int WebStream::Receive(BIO* bio, char* data, int size)
 {
-    WebStream& stream = *static_cast<WebStream*>(BIO_get_data(way));
-    BIO_clear_retry_flags(way);
+    WebStream& stream = *static_cast<WebStream*>(BIO_get_data(bio));
+    BIO_clear_retry_flags(bio);
     Error error = asio::error::would_block;
     size_t count = 0;
     if (std::exchange(stream.m_mayReceive, false))
         count = stream.ReceiveSome(asio::buffer(data, size), error);
     if (error == asio::error::would_block)
-        BIO_set_retry_read(way);
+        BIO_set_retry_read(bio);
     return error ? -1 : static_cast<int>(count);
 }
 
-int WebStream::Send(BIO* way, const char* data, int size)
+int WebStream::Send(BIO* bio, const char* data, int size)
 {
-    WebStream& stream = *static_cast<WebStream*>(BIO_get_data(way));
-    BIO_clear_retry_flags(way);
+    WebStream& stream = *static_cast<WebStream*>(BIO_get_data(bio));
+    BIO_clear_retry_flags(bio);
     Error error;
     const size_t count = stream.m_socket.write_some(asio::buffer(data, size), error);
     if (error == asio::error::would_block)
-        BIO_set_retry_write(way);
+        BIO_set_retry_write(bio);
     return error ? -1 : static_cast<int>(count);
 }
 
@@ -85,10 +86,11 @@ size_t WebStream::ReceiveSome(asio::mutable_buffer buffer, Error& error)
 
 // Handshake messages and their records cost much CPU time for a few bytes, and one step may hold thousands while other
 // connections wait. A client that sends too many counts as disconnected.
-void WebStream::Overhear(int isOwn, int, int kind, const void* message, size_t, SSL* tls, void* stream)
+void WebStream::OnTlsMessage(int isOwn, int, int kind, const void* message, size_t, SSL* tls, void* stream)
 {
-    const bool isPiece = kind == SSL3_RT_HEADER && *static_cast<const unsigned char*>(message) == SSL3_RT_HANDSHAKE;
-    if (!isOwn && (isPiece || kind == SSL3_RT_HANDSHAKE) && ++static_cast<WebStream*>(stream)->m_settled > MostToSettle)
+    const bool isRecord = kind == SSL3_RT_HEADER && *static_cast<const unsigned char*>(message) == SSL3_RT_HANDSHAKE;
+    if (!isOwn && (isRecord || kind == SSL3_RT_HANDSHAKE) &&
+        ++static_cast<WebStream*>(stream)->m_handshakeMessages > MaxHandshakeMessages)
         SSL_set_shutdown(tls, SSL_RECEIVED_SHUTDOWN);
 }
 
@@ -115,14 +117,14 @@ WebStream::Outcome WebStream::Try(Work work)
 }
 
 // Without TLS.
-WebStream::Outcome WebStream::Judge(size_t size, const Error& error, Socket::wait_type wait)
+WebStream::Outcome WebStream::MakeOutcome(size_t size, const Error& error, Socket::wait_type wait)
 {
     if (error == asio::error::would_block)
         return {.wait = wait};
     return {size, error};
 }
 
-WebStream::Outcome WebStream::Shake()
+WebStream::Outcome WebStream::Handshake()
 {
     return Try(SSL_accept);
 }
@@ -135,7 +137,7 @@ WebStream::Outcome WebStream::Read(asio::mutable_buffer buffer)
         return Try([&](SSL* tls) { return SSL_read(tls, buffer.data(), static_cast<int>(buffer.size())); });
     Error error;
     const size_t size = ReceiveSome(buffer, error);
-    return Judge(size, error, Socket::wait_read);
+    return MakeOutcome(size, error, Socket::wait_read);
 }
 
 WebStream::Outcome WebStream::Write(asio::const_buffer buffer)
@@ -146,10 +148,10 @@ WebStream::Outcome WebStream::Write(asio::const_buffer buffer)
         return Try([&](SSL* tls) { return SSL_write(tls, buffer.data(), static_cast<int>(buffer.size())); });
     Error error;
     const size_t size = m_socket.write_some(buffer, error);
-    return Judge(size, error, Socket::wait_write);
+    return MakeOutcome(size, error, Socket::wait_write);
 }
 
-WebStream::Outcome WebStream::Part()
+WebStream::Outcome WebStream::Shutdown()
 {
     if (m_tls)
         return Try([](SSL* tls) {

@@ -31,18 +31,18 @@ public:
 
     // Waits until data arrives, without a buffer.
     template <class Handler>
-    auto async_hear(Handler&& handler)
+    auto async_wait_readable(Handler&& handler)
     {
-        const auto hear = [isSilent = m_putBack.empty()]() mutable {
-            return std::exchange(isSilent, false) ? Outcome{.wait = Socket::wait_read} : Outcome();
+        const auto wait = [mustWait = m_putBack.empty()]() mutable {
+            return std::exchange(mustWait, false) ? Outcome{.wait = Socket::wait_read} : Outcome();
         };
-        return Repeat(hear, std::forward<Handler>(handler));
+        return Repeat(wait, std::forward<Handler>(handler));
     }
     // With TLS this comes first.
     template <class Handler>
     auto async_handshake(Handler&& handler)
     {
-        return Repeat([this] { return Shake(); }, std::forward<Handler>(handler));
+        return Repeat([this] { return Handshake(); }, std::forward<Handler>(handler));
     }
     template <class Buffers, class Handler>
     auto async_read_some(const Buffers& buffers, Handler&& handler)
@@ -53,19 +53,19 @@ public:
     auto async_write_some(const Buffers& buffers, Handler&& handler)
     {
         const auto write = [this, buffers] {
-            char part[LargestRecord]; // small buffers share a TLS record
-            return Write({part, boost::asio::buffer_copy(boost::asio::buffer(part), buffers)});
+            char record[MaxRecordBytes]; // small buffers share a TLS record
+            return Write({record, boost::asio::buffer_copy(boost::asio::buffer(record), buffers)});
         };
         return Repeat(write, std::forward<Handler>(handler));
     }
     template <class Handler>
     auto async_shutdown(Handler&& handler)
     {
-        return Repeat([this] { return Part(); }, std::forward<Handler>(handler));
+        return Repeat([this] { return Shutdown(); }, std::forward<Handler>(handler));
     }
 
 private:
-    static constexpr size_t LargestRecord = 16 << 10;
+    static constexpr size_t MaxRecordBytes = 16 << 10;
 
     // The result of a step.
     struct Outcome
@@ -74,10 +74,10 @@ private:
         Error error = {};
         std::optional<Socket::wait_type> wait = {}; // until the socket is ready for the same step
     };
-    Outcome Shake();
+    Outcome Handshake();
     Outcome Read(boost::asio::mutable_buffer buffer);
     Outcome Write(boost::asio::const_buffer buffer);
-    Outcome Part();
+    Outcome Shutdown();
 
     template <class Buffers>
     static boost::asio::mutable_buffer FindFirst(const Buffers& buffers)
@@ -107,19 +107,20 @@ private:
     }
 
     // The BIO that connects OpenSSL with the socket.
-    static const BIO_METHOD* GetWay();
-    static int Receive(BIO* way, char* data, int size);
-    static int Send(BIO* way, const char* data, int size);
-    static void Overhear(int isOwn, int version, int kind, const void* message, size_t size, SSL* tls, void* stream);
+    static const BIO_METHOD* GetBioMethod();
+    static int Receive(BIO* bio, char* data, int size);
+    static int Send(BIO* bio, const char* data, int size);
+    static void OnTlsMessage(int isOwn, int version, int kind, const void* message, size_t size, SSL* tls,
+                             void* stream);
     size_t ReceiveSome(boost::asio::mutable_buffer buffer, Error& error);
     template <class Work>
     Outcome Try(Work work);
-    static Outcome Judge(size_t size, const Error& error, Socket::wait_type wait);
+    static Outcome MakeOutcome(size_t size, const Error& error, Socket::wait_type wait);
 
     Socket m_socket;
     std::string m_putBack;
-    bool m_mayReceive = false; // once in each step, so that other connections get their turn
-    int m_settled = 0;         // handshake messages, and their records
+    bool m_mayReceive = false;   // once in each step, so that other connections get their turn
+    int m_handshakeMessages = 0; // received, and their records
     Owned<SSL, SSL_free> m_tls;
 };
 

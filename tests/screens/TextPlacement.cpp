@@ -1,7 +1,7 @@
 #include "TextPlacement.h"
 
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/Clip.h"
+#include "engine/ui/ClipMask.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
@@ -132,7 +132,7 @@ private:
         }
         if (const auto* text = object.GetComponent<Text>(); text && !text->GetText().empty() && isSeen(*text))
             m_things.push_back({&object, text, false, false, ToCanvas(object, FindLetters(*text)), window, frame});
-        if (object.GetComponent<Clip>()) {
+        if (object.GetComponent<ClipMask>()) {
             Box own = ToCanvas(object, object.GetBox());
             window = Cut(window, own);
             if (const auto* list = object.GetParent()->GetComponent<ScrollView>())

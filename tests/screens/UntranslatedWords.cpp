@@ -80,7 +80,7 @@ UntranslatedWords::UntranslatedWords(LanguageType language)
 std::set<std::string> UntranslatedWords::FindIn(const SceneObject& screen) const
 {
     std::set<std::string> found;
-    if (const Text* text = screen.GetComponent<Text>(); text && text->GetLook().style.tags)
+    if (const Text* text = screen.GetComponent<Text>(); text && text->GetLook().style.parseTags)
         for (const std::string& word : SplitWords(LeaveOutWhatIsMeant(text->GetText())))
             if (!m_known.contains(word))
                 found.insert(fmt::format("{} says \"{}\": {}", screen.GetPath(), word, text->GetText()));

@@ -3,7 +3,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Clip.h"
+#include "engine/ui/ClipMask.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Joystick.h"
 #include "engine/ui/PointerInput.h"
@@ -61,7 +61,7 @@ protected:
         view.BeginBuild();
         SceneObject& viewport = view.AddChild("Viewport");
         viewport.SetAnchors({0, 0}, {1, 1});
-        viewport.AddComponent<Clip>();
+        viewport.AddComponent<ClipMask>();
         SceneObject& content = viewport.AddChild("Content");
         content.SetAnchors({0, 1}, {1, 1});
         content.SetPivot({0.5f, 1});

@@ -51,7 +51,7 @@ public:
         caption.SetPosition(Vec2{corner.x + cell.x, corner.y - cell.y + 12});
         caption.SetSizeDelta({m_cell.x - 6, 20});
         auto& text = caption.AddComponent<Text>();
-        text.SetLook({.style = {.size = 16, .outline = 4, .align = TextAlign::Centre, .tags = false}});
+        text.SetLook({.style = {.size = 16, .outline = 4, .align = TextAlign::Centre, .parseTags = false}});
         text.SetText(label);
         return object;
     }
@@ -174,7 +174,7 @@ void ShowMap(const std::string& map, Arguments names)
     world.AddComponent<WorldRenderer>().SetCamera(camera.AddComponent<Camera>());
     const size_t colon = map.find(':');
     const int stretch = colon == std::string::npos ? -1 : std::atoi(map.c_str() + colon + 1);
-    BuildBattleMap(world, map.substr(0, colon), {.stretch = stretch, .air = stretch, .town = stretch / 5});
+    BuildBattleMap(world, map.substr(0, colon), {.stretch = stretch, .weatherStretch = stretch, .town = stretch / 5});
     for (size_t i = 0; i < names.size(); ++i) {
         const std::string name = names[i].substr(0, names[i].find('+'));
         SceneObject& object = world.AddChild(name);

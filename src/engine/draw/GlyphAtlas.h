@@ -18,7 +18,7 @@ namespace lantern {
 struct GlyphLook
 {
     float size = 0;         // in pixels, as everything here
-    float outlineWidth = 0; // 0: the glyph itself
+    float outlineWidth = 0; // above 0: the glyph thickened by this width, to draw behind the normal one
     bool heavy = false;
 
     bool operator==(const GlyphLook&) const = default;

@@ -55,7 +55,7 @@ Painter::Bounds Painter::IntersectClip(const Box& box) const
 
 void Painter::CullBehind(const Box& box)
 {
-    if (m_opacity < 1 || m_fade.lengths != Vec2() || m_fullTransform.b != 0 || m_fullTransform.c != 0)
+    if (m_opacity < 1 || m_fade.widths != Vec2() || m_fullTransform.b != 0 || m_fullTransform.c != 0)
         return;
     const Bounds hidden = IntersectClip(box);
     const auto isHidden = [&](const Vertex& corner) {
@@ -295,16 +295,16 @@ inline void Painter::ClipQuad(const Bounds& quad)
             return DropQuad();
         CutQuad();
     }
-    if (m_fade.lengths != Vec2())
+    if (m_fade.widths != Vec2())
         FadeQuads(first);
 }
 
 void Painter::FadeQuads(size_t first)
 {
-    const auto share = [](float distance, float length) { return length > 0 ? Clamp01(distance / length) : 1; };
+    const auto share = [](float distance, float width) { return width > 0 ? Clamp01(distance / width) : 1; };
     for (size_t i = first; i < m_count; ++i) {
         const float x = m_vertices[i].position.x;
-        const float strength = share(x - m_fade.left, m_fade.lengths.x) * share(m_fade.right - x, m_fade.lengths.y);
+        const float strength = share(x - m_fade.left, m_fade.widths.x) * share(m_fade.right - x, m_fade.widths.y);
         uint32_t faded = 0;
         for (int shift = 0; shift < 32; shift += 8)
             faded |= ToByte(static_cast<float>(m_vertices[i].colour >> shift & 255) / 255 * strength) << shift;

@@ -29,8 +29,8 @@ public:
     const Transform2D& GetTransform() const { return m_transform; }
     void PushOpacity(float opacity); // multiplied by the current one
     void PopOpacity();
-    // Clips to the box and to all clips below it on the stack. `fade`: distance from the left and the right edge over
-    // which everything fades out; 0 for none.
+    // Clips to the box and to all clips below it on the stack. `fade`: widths at the left (x) and the right edge (y)
+    // over which everything fades out; 0 for none.
     void PushClip(const Box& box, Vec2 fade = {});
     void PopClip();
     // Call before drawing something opaque that fills the box: removes all quads so far that lie completely within it.
@@ -80,7 +80,7 @@ private:
     {
         float left = 0;
         float right = 0;
-        Vec2 lengths; // from the left and the right side; 0 for none
+        Vec2 widths; // at the left (x) and the right side (y); 0 for none
     };
     struct Batch
     {
@@ -93,11 +93,11 @@ private:
     Vertex* AddQuad(Texture* texture);
     Bounds IntersectClip(const Box& box) const;
     static Bounds FindBounds(Vec2 a, Vec2 b, Vec2 c, Vec2 d);
-    // These change the last quad.
+    // Cuts, drops or fades the last quad as the clip demands.
     void ClipQuad(const Bounds& quad);
-    void CutQuad();
-    void FadeQuads(size_t first); // and all from `first`
+    void CutQuad(); // at the edges of the clip, which may add quads
     void DropQuad();
+    void FadeQuads(size_t first); // from this vertex on
 
     Transform2D m_toPixels;
     Transform2D m_transform;

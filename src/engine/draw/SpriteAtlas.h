@@ -1,5 +1,5 @@
-// Texture atlas: the sprites of one kind, packed onto shared pages. The index is read at once, a page when one of its
-// sprites is drawn. Small windows use pages of half the resolution.
+// Texture atlas: the sprites of one kind, packed onto shared pages. The index is read immediately, a page only when one
+// of its sprites is first drawn. Small windows use pages of half the resolution.
 #pragma once
 
 #include "engine/draw/Sprite.h"

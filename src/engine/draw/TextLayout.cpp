@@ -83,7 +83,7 @@ private:
 
 void Typesetter::Measure(std::string_view text, const TextStyle& style, TextLayout& layout)
 {
-    ReadTags(text, style.size, style.tags, m_characters, m_spans);
+    ReadTags(text, style.size, style.parseTags, m_characters, m_spans);
     if (style.ellipsis)
         m_characters += U'…';
     m_glyphs.clear();

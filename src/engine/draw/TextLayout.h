@@ -27,8 +27,8 @@ struct TextStyle
     bool ellipsis = false; // a single line, which ends in "…" if it is longer than `width`
     float lineSpacing = 1; // factor
     TextAlign align = TextAlign::Left;
-    bool tags = true;   // applies <color=...> and <size=...>; off for texts of other players
-    bool heavy = false; // extra bold, for titles and large numbers
+    bool parseTags = true; // see TextTags.h; off for texts of other players
+    bool heavy = false;    // extra bold, for titles and large numbers
     Colour outlineColour{0.122f, 0.086f, 0.22f, 1};
 
     bool operator==(const TextStyle&) const = default;

@@ -85,13 +85,14 @@ struct OpenTags
 
 } // namespace
 
-void ReadTags(std::string_view text, float size, bool tags, std::u32string& characters, std::vector<TextSpan>& spans)
+void ReadTags(std::string_view text, float size, bool parseTags, std::u32string& characters,
+              std::vector<TextSpan>& spans)
 {
     characters.clear();
     spans.assign(1, {0, size, {}});
     std::optional<OpenTags> open;
     for (size_t i = 0; i < text.size();) {
-        if (tags && text[i] == '<') {
+        if (parseTags && text[i] == '<') {
             const size_t end = text.find('>', i);
             if (!open)
                 open.emplace(OpenTags{.sizes = {size}});

@@ -16,8 +16,9 @@ struct TextSpan
     Colour colour;
 };
 
-// Returns the text without its tags, and a span for each change of style. Unknown tags stay in the text; without
-// `tags`, all do.
-void ReadTags(std::string_view text, float size, bool tags, std::u32string& characters, std::vector<TextSpan>& spans);
+// Returns the text without its tags, and a span for each change of style. <b> and <i> are removed but have no effect;
+// unknown tags stay in the text. If `parseTags` is false, all tags stay.
+void ReadTags(std::string_view text, float size, bool parseTags, std::u32string& characters,
+              std::vector<TextSpan>& spans);
 
 } // namespace lantern

@@ -19,16 +19,17 @@ class Texture
 public:
     Texture(int width, int height) : m_width(width), m_height(height) {} // call Reset, then Update
     explicit Texture(const Bitmap& bitmap);
-    Texture(std::filesystem::path file, double keepSeconds);
+    Texture(std::filesystem::path file, double keepSeconds); // released if it hasn't been drawn for this long
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
-    void Reset(); // creates it again, empty, also after the window was opened again
+    void Reset(); // creates it without content; call it again after the window was reopened
     void Close(); // frees its memory
     void Update(int x, int y, const Bitmap& bitmap);
 
-    // Null while the file is being loaded, and without a window.
+    // For drawing: loads the file if necessary, and marks the texture as used. Null while the file is being loaded, and
+    // without a window.
     SDL_Texture* Use();
 
     // Texture coordinates of a white texel, if there is one: small plain boxes use it, and so need no batch of their
@@ -36,7 +37,7 @@ public:
     void SetWhiteTexel(Vec2 uv) { m_white = uv; }
     std::optional<Vec2> GetWhiteTexel() const { return m_handle ? m_white : std::nullopt; }
 
-    // Loads files at once when they are first drawn, so that screenshots are complete.
+    // Drawing waits until a file is loaded, so that screenshots are complete.
     static void SetSynchronousLoading(bool synchronous);
     static void ReleaseUnused();
 

@@ -53,7 +53,8 @@ public:
     bool IsVisible() const; // neither minimised nor hidden
 
     void SetSize(int width, int height);
-    void SetIcon(const Sprite& sprite); // its texture is loaded, or loads synchronously
+    // The sprite's texture has to be loaded already, unless textures load synchronously.
+    void SetIcon(const Sprite& sprite);
     // Draws the window's area beside the canvas, in canvas units.
     using LetterboxPainter = std::function<void(Painter& painter, const Box& window)>;
     void SetLetterbox(LetterboxPainter draw) { m_letterbox = std::move(draw); }

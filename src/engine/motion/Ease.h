@@ -1,4 +1,4 @@
-// Easing functions: the speed of a tween over its time.
+// Easing functions: the progress of a tween over its time.
 #pragma once
 
 namespace lantern {

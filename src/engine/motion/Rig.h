@@ -73,7 +73,7 @@ class Rig
 public:
     explicit Rig(const nlohmann::json& description);
 
-    float GetUnit() const { return m_unit; }          // units of the world for one of the drawings
+    float GetUnit() const { return m_unit; }          // world units per unit of the drawings
     const Box& GetCanvas() const { return m_canvas; } // of each drawing; the origin is between the feet
     std::span<const Bone> GetBones() const { return m_bones; }
     int FindBone(std::string_view name) const; // -1 if there is none

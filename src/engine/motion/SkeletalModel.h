@@ -31,7 +31,7 @@ public:
 
     const std::string& GetName() const { return m_name; }
     const Rig& GetRig() const { return m_rig; }
-    float GetUnit() const { return m_rig.GetUnit() * m_size; }  // units of the world for one of its drawings
+    float GetUnit() const { return m_rig.GetUnit() * m_size; }  // world units per unit of its drawings
     float GetShadowWidth() const { return m_shadowWidth; }      // relative to a hero's
     const AnimationClip* FindClip(std::string_view name) const; // by its state, such as "Run"
     // From back to front. `close`: with the sharper sprites for large models on screens.

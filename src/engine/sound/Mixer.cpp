@@ -77,7 +77,7 @@ void Mixer::OpenFile(const std::filesystem::path& file)
     Close();
     m_recorder = std::make_unique<WavRecorder>(file);
     SDL_SetHint(SDL_HINT_AUDIODRIVER, "disk");
-    SDL_setenv("SDL_DISKAUDIOFILE", m_recorder->GetInput().c_str(), 1);
+    SDL_setenv("SDL_DISKAUDIOFILE", m_recorder->GetPipePath().c_str(), 1);
     SDL_setenv("SDL_DISKAUDIODELAY", "0", 1);
     SDL_LogSetPriority(SDL_LOG_CATEGORY_AUDIO, SDL_NUM_LOG_PRIORITIES); // SDL logs a warning for this driver
     if (!OpenDevice())

@@ -27,8 +27,8 @@ public:
     void Advance(double seconds); // once a frame
     void Close();
 
-    // Music loops until other music or StopMusic ends it. Both return false, and log an error, if the sound can't be
-    // played.
+    // PlayMusic and PlayEffect return false if the sound can't be played. Music loops until other music or StopMusic
+    // ends it.
     bool PlayMusic(const std::string& name);
     void StopMusic();
     bool PlayEffect(const std::string& name, bool isLeading = false); // leading effects duck the music

@@ -17,23 +17,23 @@ WavRecorder::WavRecorder(const std::filesystem::path& file) : m_file(file, std::
     int ends[2];
     if (pipe2(ends, O_CLOEXEC) != 0)
         throw std::runtime_error("Can't create a pipe for the sound.");
-    m_output = ends[0];
-    m_input = ends[1];
-    fcntl(m_input, F_SETPIPE_SZ, 4096); // a larger pipe would delay the sound
-    std::signal(SIGPIPE, SIG_IGN);      // the mixer may still write after this is destroyed
+    m_readEnd = ends[0];
+    m_writeEnd = ends[1];
+    fcntl(m_writeEnd, F_SETPIPE_SZ, 4096); // a larger pipe would delay the sound
+    std::signal(SIGPIPE, SIG_IGN);         // the mixer may still write after this is destroyed
 }
 
 WavRecorder::~WavRecorder()
 {
-    close(m_input);
-    close(m_output);
+    close(m_writeEnd);
+    close(m_readEnd);
     m_file.seekp(0);
     WriteHeader();
 }
 
-std::string WavRecorder::GetInput() const
+std::string WavRecorder::GetPipePath() const
 {
-    return fmt::format("/proc/self/fd/{}", m_input);
+    return fmt::format("/proc/self/fd/{}", m_writeEnd);
 }
 
 void WavRecorder::CaptureAudio(double seconds)
@@ -42,7 +42,7 @@ void WavRecorder::CaptureAudio(double seconds)
     const auto size = static_cast<uint32_t>(m_seconds * Rate) * FrameSize;
     std::vector<char> samples(size - m_size);
     for (size_t filled = 0; filled < samples.size();) {
-        const ssize_t count = read(m_output, samples.data() + filled, samples.size() - filled);
+        const ssize_t count = read(m_readEnd, samples.data() + filled, samples.size() - filled);
         if (count <= 0)
             break;
         filled += static_cast<size_t>(count);

@@ -20,15 +20,15 @@ public:
     WavRecorder(const WavRecorder&) = delete;
     WavRecorder& operator=(const WavRecorder&) = delete;
 
-    std::string GetInput() const; // path of the pipe for the samples
+    std::string GetPipePath() const; // to which the mixer writes
     void CaptureAudio(double seconds);
 
 private:
     void WriteHeader();
 
     std::ofstream m_file;
-    int m_input = -1; // ends of the pipe
-    int m_output = -1;
+    int m_writeEnd = -1; // of the pipe
+    int m_readEnd = -1;
     double m_seconds = 0;
     uint32_t m_size = 0; // bytes
 };

@@ -29,8 +29,9 @@ public:
     void SetMargins(const Sprite::Insets& margins) { m_margins = margins; }
     void SetSpriteScale(float scale) { m_spriteScale = scale; } // of nine-slice edges
     void SetCover(bool cover) { m_cover = cover; }              // fills the object, and keeps the aspect ratio
-    void SetOpaque(bool opaque) { m_opaque = opaque; }          // nothing behind it is drawn (occlusion culling)
-    void SetBlend(Blend blend) { m_blend = blend; }
+    // Nothing behind it is drawn (occlusion culling). Only for nine-slice sprites.
+    void SetOpaque(bool opaque) { m_opaque = opaque; }
+    void SetBlend(Blend blend) { m_blend = blend; } // only for sprites that are neither nine-sliced nor partly filled
 
     void OnDraw(Painter& painter) override;
 

@@ -27,7 +27,7 @@ class KeyInput
 public:
     static KeyInput& Get();
 
-    void PressBack();                              // only removes the focus if an input field has it
+    void PressBack();                              // if an input field has the focus, only ends its edit
     bool WasBackPressed() const { return m_back; } // in this frame
     void EndFrame() { m_back = false; }
 

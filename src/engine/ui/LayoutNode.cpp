@@ -2,7 +2,7 @@
 
 #include "engine/device/Log.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Clip.h"
+#include "engine/ui/ClipMask.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Joystick.h"
 #include "engine/ui/RecyclingList.h"
@@ -20,19 +20,19 @@ namespace lantern {
 
 namespace {
 
-std::map<std::string, LayoutPartFactory, std::less<>>& PartFactories()
+std::map<std::string, LayoutComponentFactory, std::less<>>& ComponentFactories()
 {
-    static std::map<std::string, LayoutPartFactory, std::less<>> factories;
+    static std::map<std::string, LayoutComponentFactory, std::less<>> factories;
     return factories;
 }
 
-void AddPart(SceneObject& object, const LayoutPart& part)
+void AddLayoutComponent(SceneObject& object, const LayoutComponent& component)
 {
-    const auto factory = PartFactories().find(part.name);
-    if (factory != PartFactories().end())
-        factory->second(object, part);
+    const auto factory = ComponentFactories().find(component.name);
+    if (factory != ComponentFactories().end())
+        factory->second(object, component);
     else
-        LogProblem("Layouts use the unknown component \"" + part.name + "\".");
+        LogProblem("Layouts use the unknown component \"" + component.name + "\".");
 }
 
 std::string FindText(const std::string& name)
@@ -49,7 +49,7 @@ const Sprite* FindSprite(const std::string& name)
 
 } // namespace
 
-float LayoutPart::GetNumber(size_t index, float defaultValue) const
+float LayoutComponent::GetNumber(size_t index, float defaultValue) const
 {
     float number = defaultValue;
     if (index < values.size())
@@ -57,9 +57,9 @@ float LayoutPart::GetNumber(size_t index, float defaultValue) const
     return number;
 }
 
-void RegisterLayoutPart(std::string name, LayoutPartFactory factory)
+void RegisterLayoutComponent(std::string name, LayoutComponentFactory factory)
 {
-    PartFactories()[std::move(name)] = std::move(factory);
+    ComponentFactories()[std::move(name)] = std::move(factory);
 }
 
 // --- the tree ---
@@ -183,11 +183,11 @@ void LayoutNode::Apply(SceneObject& object, const LayoutNode* old) const
     if (joystick)
         object.AddComponent<Joystick>();
     if (clip)
-        object.AddComponent<Clip>();
+        object.AddComponent<ClipMask>();
     if (block)
         object.AddComponent<TouchBlock>();
-    for (const LayoutPart& part : parts)
-        AddPart(object, part);
+    for (const LayoutComponent& component : components)
+        AddLayoutComponent(object, component);
 }
 
 } // namespace lantern

@@ -17,18 +17,18 @@
 namespace lantern {
 
 // A component that a layout adds to an object, such as "RotationObject(Z 100)".
-struct LayoutPart
+struct LayoutComponent
 {
     std::string name;
     std::vector<std::string> values;
 
-    bool operator==(const LayoutPart&) const = default;
+    bool operator==(const LayoutComponent&) const = default;
     float GetNumber(size_t index, float defaultValue) const;
 };
 
 // Adds the component to an object. The game registers those that layouts may use.
-using LayoutPartFactory = std::function<void(SceneObject&, const LayoutPart&)>;
-void RegisterLayoutPart(std::string name, LayoutPartFactory factory);
+using LayoutComponentFactory = std::function<void(SceneObject&, const LayoutComponent&)>;
+void RegisterLayoutComponent(std::string name, LayoutComponentFactory factory);
 
 struct TransformSettings
 {
@@ -75,7 +75,7 @@ struct GradientSettings
 
 struct InputSettings
 {
-    size_t limit = 0;
+    size_t limit = 0; // UTF-16 code units; 0: none
     bool digits = false;
     bool readOnly = false;
     bool operator==(const InputSettings&) const = default;
@@ -92,15 +92,15 @@ struct LayoutNode
     std::optional<int> button; // its number
     std::optional<InputSettings> input;
     std::optional<ListLayout::Arrangement> list;
-    std::optional<bool> scroll; // a ScrollView; true: horizontal
-    std::optional<ListLayout::Arrangement> recycled;
+    std::optional<bool> scroll;                      // a ScrollView; true: horizontal
+    std::optional<ListLayout::Arrangement> recycled; // a RecyclingList
     bool slider = false;
     bool joystick = false;
-    bool clip = false;
-    bool block = false;
-    std::vector<LayoutPart> parts;
-    std::string sample;     // text or model that only the layout tool shows
-    std::string labelStyle; // of a button's text
+    bool clip = false;                       // cuts off its children
+    bool block = false;                      // stops taps from reaching what is behind
+    std::vector<LayoutComponent> components; // attribute "parts"
+    std::string sample;                      // text or model that only the layout tool shows
+    std::string labelStyle;                  // of a button's text
 
     std::vector<LayoutNode> children;
 

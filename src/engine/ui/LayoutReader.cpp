@@ -190,25 +190,25 @@ std::vector<Gradient::Stop> ReadGradient(std::string_view text)
 }
 
 // "OnPopupEnable RotationObject(Z 100)"
-std::vector<LayoutPart> ReadComponents(std::string_view text)
+std::vector<LayoutComponent> ReadComponents(std::string_view text)
 {
-    std::vector<LayoutPart> parts;
+    std::vector<LayoutComponent> components;
     while (!text.empty()) {
         const size_t end = std::min(text.find_first_of(" ("), text.size());
         if (end > 0)
-            parts.push_back({std::string(text.substr(0, end)), {}});
+            components.push_back({std::string(text.substr(0, end)), {}});
         if (end < text.size() && text[end] == '(') {
             const size_t close = text.find(')', end);
             if (end == 0 || close == std::string_view::npos)
                 throw LayoutError("a bracket is missing");
             for (const std::string_view value : Split(text.substr(end + 1, close - end - 1)))
-                parts.back().values.emplace_back(value);
+                components.back().values.emplace_back(value);
             text.remove_prefix(close + 1);
         } else {
             text.remove_prefix(std::min(end + 1, text.size()));
         }
     }
-    return parts;
+    return components;
 }
 
 template <class T>
@@ -326,7 +326,7 @@ const std::map<std::string_view, void (*)(const LayoutReader::Attribute&)> Layou
     {"edge", [](const Attribute& attribute) { attribute.Text().look.style.outline = attribute.Number(); }},
     {"spacing", [](const Attribute& attribute) { attribute.Text().look.style.lineSpacing = attribute.Number(); }},
     {"heavy", [](const Attribute& attribute) { attribute.Text().look.style.heavy = attribute.Bool(); }},
-    {"tags", [](const Attribute& attribute) { attribute.Text().look.style.tags = attribute.Bool(); }},
+    {"tags", [](const Attribute& attribute) { attribute.Text().look.style.parseTags = attribute.Bool(); }},
     {"cut", [](const Attribute& attribute) { attribute.Text().look.style.ellipsis = attribute.Bool(); }},
     {"wrap",
      [](const Attribute& attribute) { attribute.Text().look.wrap = attribute.Text().look.fit = attribute.Bool(); }},
@@ -360,8 +360,8 @@ const std::map<std::string_view, void (*)(const LayoutReader::Attribute&)> Layou
     {"recycled", [](const Attribute& attribute) { attribute.node.recycled = ReadList(attribute.value); }},
     {"parts",
      [](const Attribute& attribute) {
-         for (LayoutPart& part : ReadComponents(attribute.value))
-             attribute.node.parts.push_back(std::move(part));
+         for (LayoutComponent& component : ReadComponents(attribute.value))
+             attribute.node.components.push_back(std::move(component));
      }},
     {"sample", [](const Attribute& attribute) { attribute.GetTextNode().sample = attribute.value; }},
 };

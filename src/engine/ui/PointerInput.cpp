@@ -2,7 +2,7 @@
 
 #include "engine/device/Clock.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Clip.h"
+#include "engine/ui/ClipMask.h"
 #include "engine/ui/KeyInput.h"
 
 #include <algorithm>
@@ -30,7 +30,7 @@ SceneObject* FindTargetIn(SceneObject& object, Vec2 position)
     if (!object.IsActive() || object.GetOpacity() <= 0)
         return nullptr;
     const bool inside = Contains(object, position);
-    if (!inside && object.GetComponent<Clip>())
+    if (!inside && object.GetComponent<ClipMask>())
         return nullptr;
     for (const auto& child : object.GetChildren() | std::views::reverse)
         if (SceneObject* found = FindTargetIn(*child, position))

@@ -14,7 +14,7 @@ public:
     virtual void OnPress(Vec2) {}
     virtual void OnRelease(Vec2) {} // also outside of the object
     virtual void OnClick() {}
-    virtual void OnLeave() {}  // the finger has left the object; OnRelease follows all the same
+    virtual void OnLeave() {}  // for each move of the finger outside of the object; OnRelease still follows
     virtual void OnCancel() {} // the press became a drag of another object: OnRelease doesn't follow
 
     // A finger went down on this object or a descendant.

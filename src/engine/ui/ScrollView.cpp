@@ -2,7 +2,7 @@
 
 #include "engine/device/Clock.h"
 #include "engine/motion/Tween.h"
-#include "engine/ui/Clip.h"
+#include "engine/ui/ClipMask.h"
 #include "engine/ui/PointerInput.h"
 
 #include <algorithm>
@@ -165,7 +165,7 @@ float ScrollView::GetTargetScroll() const
 
 void ScrollView::FadeSides() const
 {
-    auto* clip = m_viewport->GetComponent<Clip>();
+    auto* clip = m_viewport->GetComponent<ClipMask>();
     if (!clip || !m_horizontal || m_pageLength > 0)
         return;
     const float before = std::clamp(GetScroll(), 0.0f, FadeLength);

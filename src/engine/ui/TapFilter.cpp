@@ -1,7 +1,7 @@
 #include "engine/ui/TapFilter.h"
 
 #include "engine/scene/Scene.h"
-#include "engine/ui/Clip.h"
+#include "engine/ui/ClipMask.h"
 #include "engine/ui/PointerTarget.h"
 
 #include <algorithm>
@@ -77,7 +77,7 @@ void TapFilter::AddTargets(const SceneObject& object, const Box& window, double 
 {
     if (!object.IsActive() || object.GetOpacity() <= 0)
         return;
-    const Box inner = object.GetComponent<Clip>() ? Overlap(window, FindCanvasBox(object)) : window;
+    const Box inner = object.GetComponent<ClipMask>() ? Overlap(window, FindCanvasBox(object)) : window;
     for (const auto& child : object.GetChildren() | std::views::reverse)
         AddTargets(*child, inner, now, targets);
     if (IsTappable(object))

@@ -35,7 +35,7 @@ private:
     struct Tap
     {
         Vec2 position;
-        Box target; // of the sequence
+        Box target; // button or page that the sequence is on: taps within it may lie further apart
         double time;
         double decided;
         double pause; // a longer one ends the sequence

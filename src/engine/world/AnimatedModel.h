@@ -21,8 +21,8 @@ public:
 
     // --- animation clips ---
     void Play(std::string_view clip, bool loops, float speed = 1);
-    void Queue(std::string_view clip, bool loops); // plays it after the current one and a short pause
-    void SampleClip(std::string_view clip, float seconds);
+    void Queue(std::string_view clip, bool loops);         // plays it after the current one and a short pause
+    void SampleClip(std::string_view clip, float seconds); // shows the clip at this time
 
     const std::string& GetClip() const { return m_clipName; }
     double GetTime() const { return m_time; }

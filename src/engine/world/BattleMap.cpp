@@ -26,7 +26,7 @@ Colour ReadColour(const std::string& text)
     return {channel(value >> 16), channel(value >> 8), channel(value), 1};
 }
 
-constexpr float SpriteUnit = 0.01f; // units of the world for one of the drawings
+constexpr float SpriteUnit = 0.01f; // world units per unit of the drawings
 constexpr float PropFoot = 0.4f;    // height of the foot above the lower edge of a prop's sprite
 constexpr float TownFoot = 0.6f;
 constexpr float Horizon = 16.5f; // distance from the middle of the field
@@ -74,15 +74,17 @@ void AddMap(SceneObject& parent, const nlohmann::json& map, const SpriteAtlas& s
         return isOnRoad ? stretches->at(static_cast<size_t>(number) % stretches->size()) : map;
     };
     const nlohmann::json& stretch = find(variant.stretch);
-    const nlohmann::json& air = find(variant.air);
+    const nlohmann::json& weatherStretch = find(variant.weatherStretch);
     Colour light;
     if (isOnRoad)
-        light = {air.at("light").at(0), air.at("light").at(1), air.at("light").at(2), air.at("clear")};
+        light = {weatherStretch.at("light").at(0), weatherStretch.at("light").at(1), weatherStretch.at("light").at(2),
+                 weatherStretch.at("clear")};
 
+    const Colour night = ReadColour(weatherStretch.at("night"));
     const float size = map.at("size");
     if (const Sprite* ground = sprites.Find("ground"))
-        parent.AddChild("Ground").AddComponent<Ground>(ground, Vec2{variant.isMirrored ? -size : size, size},
-                                                       ReadColour(air.at("night")), light);
+        parent.AddChild("Ground").AddComponent<Ground>(ground, Vec2{variant.isMirrored ? -size : size, size}, night,
+                                                       light);
     // Props get only half of the tint, because they are near the lamps.
     const auto soften = [](float value) { return std::min(1.0f, (1 + value) / 2); };
     const Colour near{soften(light.r), soften(light.g), soften(light.b)};
@@ -92,7 +94,7 @@ void AddMap(SceneObject& parent, const nlohmann::json& map, const SpriteAtlas& s
                     prop.at("scale"), prop.at("shadow"), near);
     };
     addAll(stretch.at("props"));
-    const std::string weather = isOnRoad ? air.at("weather") : "";
+    const std::string weather = isOnRoad ? weatherStretch.at("weather") : "";
     if (weather.empty())
         addAll(map.at("air")); // fireflies
     else
@@ -100,8 +102,7 @@ void AddMap(SceneObject& parent, const nlohmann::json& map, const SpriteAtlas& s
     if (isOnRoad) {
         const auto& towns = map.at("towns");
         const size_t town = static_cast<size_t>(variant.town) % towns.size();
-        AddTown(parent, sprites.Find(towns.at(town).get<std::string>()), stretch.at("town"), near,
-                ReadColour(air.at("night")));
+        AddTown(parent, sprites.Find(towns.at(town).get<std::string>()), stretch.at("town"), near, night);
         addAll(stretch.at("outskirts").at(town));
     }
 }

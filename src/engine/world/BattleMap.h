@@ -7,13 +7,12 @@ namespace lantern {
 
 class SceneObject;
 
-// Appearance of a map along the road: `stretch` selects its props and the size of the town on the horizon, `town` which
-// town that is, and `air` the stretch whose light and weather it has.
+// Appearance of a map along the road, which has several stretches.
 struct BattleMapVariant
 {
-    int stretch = -1; // -1: not on the road
-    int air = 0;
-    int town = 0;
+    int stretch = -1;       // selects the props and the size of the town on the horizon; -1: not on the road
+    int weatherStretch = 0; // whose light and weather it has
+    int town = 0;           // which town is on the horizon
     bool isMirrored = false;
 
     bool operator==(const BattleMapVariant&) const = default;

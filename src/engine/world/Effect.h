@@ -13,7 +13,7 @@ namespace lantern {
 class Effect : public WorldDrawable
 {
 public:
-    static constexpr float Unit = 0.005165f; // units of the world for one of the drawings
+    static constexpr float Unit = 0.005165f; // world units per unit of the drawings
 
     void Play(std::string_view name);
     void Stop() { m_definition = nullptr; }

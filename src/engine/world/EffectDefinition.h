@@ -18,9 +18,9 @@ struct Sprite;
 struct ParticleCurve
 {
     std::vector<std::pair<float, float>> keys;
-    bool isEven = false;
+    bool isEven = false; // distributed evenly
 
-    // All from 0 to 1. `random` and `share` select the value from the ranges.
+    // All from 0 to 1. Selects the value from the ranges by `random`, or by `share` if the curve is even.
     float At(float time, float random, float share) const;
 };
 
@@ -50,7 +50,7 @@ struct EffectDefinition
         bool isAdditive = false;    // blending
         bool facesOutwards = false; // rotated by Angle
         bool isLeftBehind = false;  // particles don't move with a flying effect
-        bool follows = false;       // each begins where and when the same one of the previous emitter ended
+        bool follows = false;       // each particle begins where and when that of the previous emitter ended
         std::array<ParticleCurve, ChannelCount> channels;
     };
 

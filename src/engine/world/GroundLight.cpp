@@ -9,16 +9,16 @@
 
 namespace lantern {
 
-void DrawShadow(Painter& painter, float size, float opacity)
+void DrawShadow(Painter& painter, float scale, float opacity)
 {
-    const Vec2 area = Vec2{220, 68 / GroundForeshortening} * size;
+    const Vec2 area = Vec2{220, 68 / GroundForeshortening} * scale;
     if (const Sprite* sprite = SpriteAtlas::Get("Effects").Find("Shadow"))
         painter.DrawSprite(*sprite, {area * -0.5f, area}, Colour().WithAlpha(opacity));
 }
 
 // Lights of a whole party overlap and cover large areas. Without a graphics card, plain colours are much faster there
 // than a texture.
-void DrawLanternLight(Painter& painter, LanternLight light, float size, float opacity)
+void DrawLanternLight(Painter& painter, LanternLight light, float scale, float opacity)
 {
     // From the edge inwards. Components above 1 add light; otherwise blue ground would become grey.
     struct Ring
@@ -32,8 +32,8 @@ void DrawLanternLight(Painter& painter, LanternLight light, float size, float op
                              Ring{0.4f, {1.3f, 0.12f, 0.24f, 0.42f}}, Ring{0, {1.35f, 0.2f, 0.24f, 0.7f}}};
     const auto& rings = light == LanternLight::Red ? red : warm;
     constexpr int sides = 16;
-    const Vec2 middle{70 * size, 0}; // in front of the feet
-    const Vec2 radius = Vec2{420, 210 / GroundForeshortening} * size;
+    const Vec2 middle{70 * scale, 0}; // in front of the feet
+    const Vec2 radius = Vec2{420, 210 / GroundForeshortening} * scale;
     const auto corner = [&](const Ring& ring, int side) {
         const float angle = static_cast<float>(side) * 2 * std::numbers::pi_v<float> / sides;
         return Painter::Corner{middle + Vec2{std::cos(angle), std::sin(angle)} * radius * ring.radius,

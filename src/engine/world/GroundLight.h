@@ -12,8 +12,8 @@ enum class LanternLight
     Red // of opponents
 };
 
-// In units of the ground, from the feet.
-void DrawShadow(Painter& painter, float size, float opacity);
-void DrawLanternLight(Painter& painter, LanternLight light, float size, float opacity);
+// Around the origin, where the model's feet are. `scale`: world units per unit of its drawings.
+void DrawShadow(Painter& painter, float scale, float opacity);
+void DrawLanternLight(Painter& painter, LanternLight light, float scale, float opacity);
 
 } // namespace lantern

@@ -29,7 +29,7 @@ constexpr bool IsOnGround(WorldLayer layer)
     return layer <= WorldLayer::Shadow;
 }
 
-// Apparent height of the ground, seen from the camera of battles.
+// Factor by which depths on the ground look shorter from the battle camera.
 constexpr float GroundForeshortening = 0.71f;
 
 class WorldDrawable : public Component
@@ -45,8 +45,8 @@ public:
 
     // The area in which it hides models behind it, relative to its position; empty if it hides none.
     virtual Box GetOcclusionBox() const { return {}; }
-    virtual void SetOccluding(bool) {}
-    virtual bool FadesOccluders() const { return false; }
+    virtual void SetOccluding(bool) {}                    // whether it hides one at the moment
+    virtual bool FadesOccluders() const { return false; } // props that hide it become translucent
 
     void OnDraw(Painter& painter) final;
 };

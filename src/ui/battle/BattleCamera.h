@@ -19,8 +19,8 @@ public:
 
     void SetTilted(bool bTilted) { m_bTilted = bTilted; } // lower, for a screen that covers the lower half
     bool IsTilted() const { return m_bTilted; }
-    void SetLookingUp(bool bUp) { m_bLookingUp = bUp; } // shows the party at the lower edge, below a result
-    void SetWideView(bool bWide) { m_bWideView = bWide; }
+    void SetLookingUp(bool bUp) { m_bLookingUp = bUp; }   // shows the party at the lower edge, below a result
+    void SetWideView(bool bWide) { m_bWideView = bWide; } // wider, and centred on the road: before an arena fight
     void Shake(float strength) { m_shake = std::max(m_shake, strength); }
     const CameraView& GetView() const { return m_view; } // of this frame
 

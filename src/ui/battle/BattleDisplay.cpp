@@ -79,7 +79,7 @@ BattleMapVariant GetRoadVariant(std::int64_t stage)
     constexpr int differentRounds = 10;
     const int stretch = RoadStages::GetMapSection(stage);
     const auto round = static_cast<int>(stage / RoadStages::StagesPerCycle % differentRounds);
-    return {.stretch = stretch, .air = stretch + round, .town = round, .isMirrored = round % 2 == 1};
+    return {.stretch = stretch, .weatherStretch = stretch + round, .town = round, .isMirrored = round % 2 == 1};
 }
 
 // Texts that aren't shown: small damage to the party, healing of units that are hardly hurt, and everything but damage

@@ -17,8 +17,8 @@ struct SkillMarker;
 class BattleEffects : public Component
 {
 public:
-    // Follows the unit. `bRight`: it faces to the right; `bOneOfMany`: dimmed and limited in number, because many units
-    // have the same effect.
+    // Follows the unit. `bRight`: the effect points to the right; `bOneOfMany`: it is caused by one of many monsters,
+    // so it is dimmed and limited in number.
     void ShowOnUnit(std::string_view name, const SceneObject& unit, bool bRight, bool bOneOfMany);
     void ShowOnArea(std::string_view name, const SkillMarker& area);
     void ShowProjectile(std::string_view name, const Vec3& from, const Vec3& to);

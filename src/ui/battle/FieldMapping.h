@@ -22,7 +22,7 @@ public:
     Vec3 Map(const Vec3& position) const;
     // Between two parties, at a boss, or of a party that hunts.
     const Vec3& GetMiddle() const { return m_middle; }
-    float GetHunt() const { return m_hunt; } // 0 to 1, eased
+    float GetHunt() const { return m_hunt; } // 1 during a hunt, 0 otherwise, with easing between the two
     // In a duel, until the other party has been loaded.
     bool IsWaitingForOpponents() const { return m_bWaiting; }
 

@@ -14,7 +14,7 @@ public:
     void OnLateUpdate() override;
 
 protected:
-    // `height`: above its feet in units of the world. The text is removed after `seconds`.
+    // `height`: in world units above the unit's feet. The text is removed after `seconds`.
     void FollowUnit(const BattleUnit& unit, float height, float seconds);
     struct Animation
     {
@@ -24,7 +24,7 @@ protected:
     };
     virtual Animation GetAnimation(float time) const = 0;
     float GetTime() const { return m_time; }
-    // At a scale of 1. This area stays on the screen while its fighter is there.
+    // Size at a scale of 1. While the fighter is visible, the text is kept clear of the buttons at the screen's sides.
     void SetSize(Vec2 size) { m_size = size; }
 
 private:

@@ -1,4 +1,5 @@
-// Damage number: damage hops to the side, healing and critical hits rise. Hits in quick succession are added up.
+// Floating combat text: damage, healing, or a word such as "MISS!". Normal hits and misses hop to the side, all others
+// rise. Hits in quick succession are added up.
 #pragma once
 
 #include "core/BattleTypes.h"

@@ -1,4 +1,4 @@
-// The name of a skill, shown over the unit that uses it.
+// Banner with the icon and name of a skill, above the unit that uses it.
 #pragma once
 
 #include "ui/battle/FloatingText.h"

@@ -1,4 +1,4 @@
-// HP bar above a fighter, with its buffs. For a boss it shows only the buffs, because the lobby has its HP bar.
+// HP bar and buff icons of a fighter, above its head. In the lobby's boss panel it shows only the buffs.
 #pragma once
 
 #include "ui/battle/HpGauge.h"
@@ -13,8 +13,8 @@ class SkillRow;
 class UIHpBar : public View
 {
 public:
-    void SetBoss();
-    void SetEnemy();
+    void SetBoss();  // for the boss panel, which has its own gauge: only buffs, but more of them
+    void SetEnemy(); // colours the gauge
     // Each frame. `shown` collects the buffs that have an icon, so that one on the whole team is shown only once.
     using ShownBuffs = std::vector<const SkillRow*>;
     void Show(const BattleUnit& unit, ShownBuffs& shown);

@@ -283,16 +283,16 @@ private:
     const float m_loopTime;
 };
 
-void AddEffect(SceneObject& object, const LayoutPart& part)
+void AddEffect(SceneObject& object, const LayoutComponent& component)
 {
     SceneObject& place = object.AddChild("Effect");
     place.SetScale(1 / Effect::Unit);
-    place.AddComponent<EffectLoop>(part.values.empty() ? "" : part.values.front(), part.GetNumber(1, 0));
+    place.AddComponent<EffectLoop>(component.values.empty() ? "" : component.values.front(), component.GetNumber(1, 0));
 }
 
-float Vec3::* FindAxis(const LayoutPart& part)
+float Vec3::* FindAxis(const LayoutComponent& component)
 {
-    const std::string axis = part.values.empty() ? "X" : part.values.front();
+    const std::string axis = component.values.empty() ? "X" : component.values.front();
     return axis == "X" ? &Vec3::x : axis == "Y" ? &Vec3::y : &Vec3::z;
 }
 
@@ -300,34 +300,38 @@ float Vec3::* FindAxis(const LayoutPart& part)
 
 void RegisterMotions()
 {
-    RegisterLayoutPart("OnPopupEnable",
-                       [](SceneObject& object, const LayoutPart&) { object.AddComponent<OnPopupEnable>(); });
-    RegisterLayoutPart("OnPopupScale",
-                       [](SceneObject& object, const LayoutPart&) { object.AddComponent<OnPopupScale>(); });
-    RegisterLayoutPart("PopInTurn", [](SceneObject& object, const LayoutPart& part) {
-        object.AddComponent<PopInTurn>(part.GetNumber(0, 0.9f));
+    RegisterLayoutComponent("OnPopupEnable",
+                            [](SceneObject& object, const LayoutComponent&) { object.AddComponent<OnPopupEnable>(); });
+    RegisterLayoutComponent("OnPopupScale",
+                            [](SceneObject& object, const LayoutComponent&) { object.AddComponent<OnPopupScale>(); });
+    RegisterLayoutComponent("PopInTurn", [](SceneObject& object, const LayoutComponent& component) {
+        object.AddComponent<PopInTurn>(component.GetNumber(0, 0.9f));
     });
-    RegisterLayoutPart("OnClickButton", [](SceneObject& object, const LayoutPart& part) {
-        object.AddComponent<OnClickButton>(part.GetNumber(0, 0.94f), part.GetNumber(1, 1.1f));
+    RegisterLayoutComponent("OnClickButton", [](SceneObject& object, const LayoutComponent& component) {
+        object.AddComponent<OnClickButton>(component.GetNumber(0, 0.94f), component.GetNumber(1, 1.1f));
     });
-    RegisterLayoutPart("UISafeArea", [](SceneObject& object, const LayoutPart&) { object.AddComponent<UISafeArea>(); });
-    RegisterLayoutPart("RotationObject", [](SceneObject& object, const LayoutPart& part) {
-        object.AddComponent<RotationObject>(FindAxis(part), part.GetNumber(1, 100));
+    RegisterLayoutComponent("UISafeArea",
+                            [](SceneObject& object, const LayoutComponent&) { object.AddComponent<UISafeArea>(); });
+    RegisterLayoutComponent("RotationObject", [](SceneObject& object, const LayoutComponent& component) {
+        object.AddComponent<RotationObject>(FindAxis(component), component.GetNumber(1, 100));
     });
-    RegisterLayoutPart("Costly", [](SceneObject& object, const LayoutPart&) { object.AddComponent<Costly>(); });
-    RegisterLayoutPart("TapToContinue",
-                       [](SceneObject& object, const LayoutPart&) { object.AddComponent<TapToContinue>(); });
-    RegisterLayoutPart("Bob", [](SceneObject& object, const LayoutPart&) { object.AddComponent<Bob>(); });
-    RegisterLayoutPart("FollowScrollTarget", [](SceneObject& object, const LayoutPart& part) {
-        object.AddComponent<FollowScrollTarget>(part.values.empty() ? "Content" : part.values.front());
+    RegisterLayoutComponent("Costly",
+                            [](SceneObject& object, const LayoutComponent&) { object.AddComponent<Costly>(); });
+    RegisterLayoutComponent("TapToContinue",
+                            [](SceneObject& object, const LayoutComponent&) { object.AddComponent<TapToContinue>(); });
+    RegisterLayoutComponent("Bob", [](SceneObject& object, const LayoutComponent&) { object.AddComponent<Bob>(); });
+    RegisterLayoutComponent("FollowScrollTarget", [](SceneObject& object, const LayoutComponent& component) {
+        object.AddComponent<FollowScrollTarget>(component.values.empty() ? "Content" : component.values.front());
     });
-    RegisterLayoutPart("Effect", AddEffect);
-    RegisterLayoutPart("HideControls",
-                       [](SceneObject& object, const LayoutPart&) { object.AddComponent<HideControls>(); });
-    RegisterLayoutPart("TiltCamera", [](SceneObject& object, const LayoutPart&) { object.AddComponent<TiltCamera>(); });
-    RegisterLayoutPart("ButtonCover",
-                       [](SceneObject& object, const LayoutPart&) { object.AddComponent<ButtonCover>(); });
-    RegisterLayoutPart("FadeObject", [](SceneObject& object, const LayoutPart&) { object.AddComponent<FadeObject>(); });
+    RegisterLayoutComponent("Effect", AddEffect);
+    RegisterLayoutComponent("HideControls",
+                            [](SceneObject& object, const LayoutComponent&) { object.AddComponent<HideControls>(); });
+    RegisterLayoutComponent("TiltCamera",
+                            [](SceneObject& object, const LayoutComponent&) { object.AddComponent<TiltCamera>(); });
+    RegisterLayoutComponent("ButtonCover",
+                            [](SceneObject& object, const LayoutComponent&) { object.AddComponent<ButtonCover>(); });
+    RegisterLayoutComponent("FadeObject",
+                            [](SceneObject& object, const LayoutComponent&) { object.AddComponent<FadeObject>(); });
 }
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-// Clips the children to the rectangle of their object, such as the viewport of a list.
+// Clipping mask: cuts the children off at the rectangle of their object, such as the viewport of a list.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -6,10 +6,10 @@
 
 namespace lantern {
 
-class Clip : public Component
+class ClipMask : public Component
 {
 public:
-    void SetFade(Vec2 fade) { m_fade = fade; } // distance from the left and right side in which children fade out
+    void SetFade(Vec2 fade) { m_fade = fade; } // widths at the left (x) and right side (y) in which children fade out
 
     void OnDraw(Painter& painter) override;
     void OnDrawAfter(Painter& painter) override;

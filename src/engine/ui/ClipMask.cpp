@@ -1,16 +1,16 @@
-#include "engine/ui/Clip.h"
+#include "engine/ui/ClipMask.h"
 
 #include "engine/draw/Painter.h"
 #include "engine/scene/SceneObject.h"
 
 namespace lantern {
 
-void Clip::OnDraw(Painter& painter)
+void ClipMask::OnDraw(Painter& painter)
 {
     painter.PushClip(GetObject().GetBox(), m_fade);
 }
 
-void Clip::OnDrawAfter(Painter& painter)
+void ClipMask::OnDrawAfter(Painter& painter)
 {
     painter.PopClip();
 }

@@ -44,7 +44,7 @@ public:
     unsigned GetGeneration() const { return m_generation; }
     void Clear();
 
-    // Clears the atlas when `scale`, the number of pixels of a canvas unit, has changed, or when it has too many pages.
+    // Clears the atlas when `scale`, the pixels per canvas unit, has changed, or when it has too many pages.
     void BeginFrame(float scale);
     float GetScale() const { return m_scale; }
 

@@ -12,7 +12,7 @@ namespace lantern {
 
 namespace {
 
-constexpr float MaxHalfScale = 0.55f; // pixels for a unit, up to which half the resolution is as sharp
+constexpr float MaxHalfScale = 0.55f; // pixels per canvas unit, up to which half the resolution is as sharp
 constexpr double KeepPageSeconds = 600;
 constexpr double KeepSinglePageSeconds = 20; // of a page with a single large sprite
 

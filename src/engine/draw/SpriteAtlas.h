@@ -23,7 +23,7 @@ public:
     const Sprite* Find(std::string_view name) const;
     const std::map<std::string, Sprite, std::less<>>& GetSprites() const { return m_sprites; }
 
-    // Selects the resolution. `scale`: pixels for a canvas unit.
+    // Selects the resolution. `scale`: pixels per canvas unit.
     static void SetScale(float scale);
 
 private:

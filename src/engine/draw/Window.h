@@ -20,7 +20,7 @@ namespace lantern {
 struct CanvasView
 {
     Vec2 size{1080, 1920}; // of the canvas
-    float scale = 1;       // pixels for a canvas unit
+    float scale = 1;       // pixels per canvas unit
     Vec2 middle;           // of the canvas, in pixels from the upper left corner
 
     static CanvasView Fit(int width, int height);

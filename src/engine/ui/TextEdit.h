@@ -19,7 +19,7 @@ public:
     void SetLimit(size_t utf16Units) { m_limit = utf16Units; } // 0: none
     void SetDigitsOnly(bool digits) { m_digits = digits; }
 
-    // Skips characters that aren't allowed or exceed the limit.
+    // Skips characters that aren't allowed, and stops at the limit.
     void Insert(std::string_view text);
     void MoveLeft() { m_cursor = FindBefore(); }
     void MoveRight() { m_cursor = FindAfter(); }

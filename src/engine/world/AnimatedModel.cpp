@@ -13,7 +13,7 @@ constexpr float BlendSeconds = 0.1f;
 constexpr float QueueDelay = 0.1f;
 constexpr float LanternStrength = 0.5f;
 
-// Canvas units for a unit of the drawings, above which the sharper sprites are used.
+// Canvas units per unit of the drawings, above which the sharper sprites are used.
 constexpr float MinCloseScale = 0.7f;
 
 BonePose Interpolate(const BonePose& from, const BonePose& to, float share)

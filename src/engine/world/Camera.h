@@ -19,7 +19,7 @@ public:
     struct Point
     {
         Vec2 position;   // on the canvas
-        float scale = 0; // canvas units for a unit of the world; 0 behind the camera
+        float scale = 0; // canvas units per world unit; 0 behind the camera
         float depth = 0; // distance from the camera in its direction
     };
     Point Project(const Vec3& position) const;
@@ -33,7 +33,7 @@ public:
     // The point of the ground at this position of the canvas; none in the sky.
     std::optional<Vec3> FindGround(Vec2 position) const;
 
-    // From units of the world around `position` to the canvas: for sprites that face the camera, and for small ones
+    // From world units around `position` to the canvas: for sprites that face the camera, and for small ones
     // that lie on the ground, with y away from the camera.
     Transform2D GetBillboardTransform(const Vec3& position) const;
     Transform2D GetGroundTransform(const Vec3& position) const;
@@ -44,7 +44,7 @@ private:
     Vec3 m_position;
     float m_sine = 0;
     float m_cosine = 1;
-    float m_focalLength = 1; // canvas units for a unit of the world at a distance of 1
+    float m_focalLength = 1; // canvas units per world unit at a distance of 1
     Box m_area;
 };
 

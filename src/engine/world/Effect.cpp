@@ -15,9 +15,9 @@ namespace {
 constexpr float DrawnRayLength = 900;
 
 // Hash of its arguments as a number from 0 to 1: the same in each frame.
-float GetRandom(unsigned seed, size_t layer, int particle, int channel)
+float GetRandom(unsigned seed, size_t emitter, int particle, int channel)
 {
-    auto mixed = seed * 0x9E3779B1u + static_cast<unsigned>(layer) * 0x85EBCA77u +
+    auto mixed = seed * 0x9E3779B1u + static_cast<unsigned>(emitter) * 0x85EBCA77u +
                  static_cast<unsigned>(particle) * 0xC2B2AE3Du + static_cast<unsigned>(channel) * 0x27D4EB2Fu;
     mixed = (mixed ^ (mixed >> 15)) * 0x2C1B3C6Du;
     mixed = (mixed ^ (mixed >> 12)) * 0x297A2D39u;
@@ -29,12 +29,12 @@ struct ParticleState
 {
     const EffectDefinition::Emitter& emitter;
     unsigned seed;
-    size_t layerIndex;
+    size_t emitterIndex;
     int index;
 
     float Get(EffectDefinition::Channel channel, float time = 0) const
     {
-        return emitter.channels[channel].At(time, GetRandom(seed, layerIndex, index, channel),
+        return emitter.channels[channel].At(time, GetRandom(seed, emitterIndex, index, channel),
                                             static_cast<float>(index) / static_cast<float>(emitter.count));
     }
     // Offset by polar coordinates.
@@ -92,7 +92,7 @@ void Effect::SetRay(float degrees, float length)
     m_rayLength = length;
 }
 
-// Rays are drawn around their middle. Flat layers are transformed as a whole; of others, only the particles' positions.
+// Rays are drawn around their middle. Flat particles are stretched with the ray; of others, only the positions are.
 Transform2D Effect::FindTransform(const EffectDefinition::Emitter& emitter, Vec2 position) const
 {
     if (!m_definition->isRay || m_rayLength <= 0)

@@ -49,32 +49,32 @@ constexpr std::array<ChannelName, EffectDefinition::ChannelCount> ChannelNames{{
                                                                                 {"at", 0},
                                                                                 {"life", 0}}};
 
-ParticleCurve ReadChannel(const nlohmann::json& layer, const ChannelName& channel)
+ParticleCurve ReadChannel(const nlohmann::json& emitter, const ChannelName& channel)
 {
     ParticleCurve read;
-    if (const auto keys = layer.find(channel.name); keys != layer.end())
+    if (const auto keys = emitter.find(channel.name); keys != emitter.end())
         for (const auto& key : *keys)
             read.keys.emplace_back(key.is_array() ? key.at(0) : key, key.is_array() ? key.at(1) : key);
     if (read.keys.empty())
         read.keys.emplace_back(channel.defaultValue, channel.defaultValue);
-    const auto even = layer.value("even", std::vector<std::string>());
+    const auto even = emitter.value("even", std::vector<std::string>());
     read.isEven = std::ranges::find(even, channel.name) != even.end();
     return read;
 }
 
-EffectDefinition::Emitter ReadEmitter(const nlohmann::json& layer)
+EffectDefinition::Emitter ReadEmitter(const nlohmann::json& emitter)
 {
-    EffectDefinition::Emitter read{.sprite = layer.at("picture"),
-                                   .count = std::clamp(layer.value("count", 1), 0, 1000),
-                                   .isFlat = layer.value("flat", false),
-                                   .isBehind = layer.value("back", false),
-                                   .isOrbiting = layer.value("round", false),
-                                   .isAdditive = layer.value("add", false),
-                                   .facesOutwards = layer.value("out", false),
-                                   .isLeftBehind = layer.value("left", false),
-                                   .follows = layer.value("then", false)};
+    EffectDefinition::Emitter read{.sprite = emitter.at("picture"),
+                                   .count = std::clamp(emitter.value("count", 1), 0, 1000),
+                                   .isFlat = emitter.value("flat", false),
+                                   .isBehind = emitter.value("back", false),
+                                   .isOrbiting = emitter.value("round", false),
+                                   .isAdditive = emitter.value("add", false),
+                                   .facesOutwards = emitter.value("out", false),
+                                   .isLeftBehind = emitter.value("left", false),
+                                   .follows = emitter.value("then", false)};
     for (size_t i = 0; i < ChannelNames.size(); ++i)
-        read.channels[i] = ReadChannel(layer, ChannelNames[i]);
+        read.channels[i] = ReadChannel(emitter, ChannelNames[i]);
     return read;
 }
 
@@ -85,8 +85,8 @@ EffectDefinition::EffectDefinition(const nlohmann::json& description)
       loops(description.value("loop", false)),
       isRay(description.value("ray", false))
 {
-    for (const auto& layer : description.at("layers"))
-        emitters.push_back(ReadEmitter(layer));
+    for (const auto& emitter : description.at("layers"))
+        emitters.push_back(ReadEmitter(emitter));
 }
 
 const std::map<std::string, EffectDefinition, std::less<>>& EffectDefinition::GetAll()

@@ -8,7 +8,7 @@
 namespace lantern {
 
 namespace {
-constexpr float TileSize = 2.5f; // units of the world; the error is up to 3 pixels
+constexpr float TileSize = 2.5f; // world units; the error is up to 3 pixels
 constexpr int MaxTiles = 16;
 } // namespace
 

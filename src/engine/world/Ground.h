@@ -38,7 +38,7 @@ private:
 class Ground : public WorldDrawable
 {
 public:
-    // `size` in units of the world; a negative width mirrors it. `night`: colour around the field, and behind it if
+    // `size` in world units; a negative width mirrors it. `night`: colour around the field, and behind it if
     // `light` is translucent.
     Ground(const Sprite* sprite, Vec2 size, const Colour& night, const Colour& light = {})
         : m_sprite(sprite),

@@ -8,7 +8,7 @@ namespace lantern {
 class Prop : public WorldDrawable
 {
 public:
-    // `box`: of the sprite around its foot, in units of the world.
+    // `box`: of the sprite around its foot, in world units.
     Prop(const Sprite* sprite, const Box& box, bool hasShadow);
 
     void SetColour(const Colour& colour) { m_colour = colour; }

@@ -8,7 +8,7 @@ namespace lantern {
 class Skyline : public WorldDrawable
 {
 public:
-    // `box`: of the sprite around its foot, in units of the world.
+    // `box`: of the sprite around its foot, in world units.
     Skyline(const Sprite* sprite, const Box& box, const Colour& light, const Colour& night)
         : m_sprite(sprite),
           m_box(box),

@@ -1,5 +1,5 @@
 // Base of everything that is drawn in the world: models, props, effects, decals. It can also be part of a screen, where
-// the scale of its object is the size of a unit of the world.
+// the scale of its object is the size of a world unit.
 #pragma once
 
 #include "engine/draw/Painter.h"
@@ -39,7 +39,7 @@ public:
     virtual unsigned GetLayers() const = 0;
     static constexpr unsigned Bit(WorldLayer layer) { return 1u << static_cast<unsigned>(layer); }
 
-    // In units of the world from the object's position; y points upwards, or away from the camera in layers on the
+    // In world units from the object's position; y points upwards, or away from the camera in layers on the
     // ground. That is only an approximation on the ground, so large objects use the view. It is null in a screen.
     virtual void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) = 0;
 

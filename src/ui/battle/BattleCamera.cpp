@@ -27,7 +27,7 @@ constexpr float CloseUpHeight = 2; // of the boss's face
 constexpr Vec3 MaxLean{2.2f, 0, 1};
 constexpr float RoadWidth = 780; // of the canvas, between the buttons: the party stays there when the camera leans
 
-// Seconds for most of the way.
+// Time constants of exponential easing, in seconds.
 constexpr float FollowEasing = 0.16f;
 constexpr float LeanEasing = 0.8f;
 constexpr float ViewEasing = 0.07f;
@@ -60,14 +60,14 @@ float GetFieldOfView()
     return GameConstants::GetCameraFieldOfView(GameOptions::Instance().GetCameraZoom());
 }
 
-// Share of the remaining way that easing covers in this time.
+// Share of the remaining distance that easing covers in this time.
 float GetShare(double seconds, float easing)
 {
     return 1 - std::exp(-static_cast<float>(seconds) / easing);
 }
 
-// Canvas units that a unit of the world takes at a distance of 1.
-float FindFocus(float fieldOfView)
+// Canvas units per world unit at a distance of 1.
+float GetFocalLength(float fieldOfView)
 {
     return Window::Get().GetView().size.y / 2 / std::tan(fieldOfView / 2 / DegreesPerRadian);
 }
@@ -76,7 +76,7 @@ float FindFocus(float fieldOfView)
 float FindDistance(Vec2 size, float fieldOfView, const FreeArea& area)
 {
     const float unit = std::min(area.size.x / size.x, area.size.y / std::max(size.y, 1.0f));
-    return FindFocus(fieldOfView) / unit;
+    return GetFocalLength(fieldOfView) / unit;
 }
 } // namespace
 
@@ -133,9 +133,9 @@ Vec3 BattleCamera::FollowParty(BattleModeManager& battle, const FightBounds& bou
         position += bounds.GetPartyMiddle() + Vec3{0, 0, LookingUpOffset};
     } else {
         const Vec3& party = bounds.GetPartyMiddle();
-        position += {party.x / DistanceScale, 0, party.z}; // sideways all the way, else a part would be cut off
+        position += {party.x / DistanceScale, 0, party.z}; // not shortened sideways, else some heroes would be cut off
         lean = bounds.GetFightMiddle() - party;
-        const float visible = RoadWidth * (GetOffset() * DistanceScale).Length() / FindFocus(GetFieldOfView());
+        const float visible = RoadWidth * (GetOffset() * DistanceScale).Length() / GetFocalLength(GetFieldOfView());
         const float sideways = std::clamp((visible - bounds.GetPartyWidth()) / 2, 0.0f, MaxLean.x);
         lean = {std::clamp(lean.x, -sideways, sideways), 0, std::clamp(lean.z, -MaxLean.z, MaxLean.z)};
     }
@@ -148,8 +148,8 @@ Vec3 BattleCamera::FrameFight(BattleModeManager& battle, const FightBounds& boun
 {
     const Vec3 offset = GetOffset() * DistanceScale;
     const Vec2 size = bounds.GetFightSize();
-    const bool bWhole = size.x > 0 && !IsTouchGame(battle) && !m_bLookingUp;
-    if (bWhole) {
+    const bool bFramed = size.x > 0 && !IsTouchGame(battle) && !m_bLookingUp;
+    if (bFramed) {
         const bool bDungeon = battle.IsInDungeon();
         const FreeArea& area = bDungeon ? DungeonArea : RoadArea;
         const float stepBack = std::clamp(FindDistance(size, GetFieldOfView(), area) - offset.Length(),
@@ -158,7 +158,7 @@ Vec3 BattleCamera::FrameFight(BattleModeManager& battle, const FightBounds& boun
                            Vec3{0, 1, -1} * (stepBack / std::numbers::sqrt2_v<float>);
         m_frame += (frame - m_frame) * (m_framing < 0.01f ? 1 : GetShare(seconds, FrameEasing));
     }
-    m_framing += ((bWhole ? 1.0f : 0.0f) - m_framing) * GetShare(seconds, bWhole ? FrameEasing : LeanEasing);
+    m_framing += ((bFramed ? 1.0f : 0.0f) - m_framing) * GetShare(seconds, bFramed ? FrameEasing : LeanEasing);
     return offset + m_frame;
 }
 

@@ -27,7 +27,7 @@ public:
     void OnCreate() override;
 
 private:
-    Vec3 GetOffset() const; // from what it looks at
+    Vec3 GetOffset() const; // from the point that it looks at
     Vec3 FollowParty(BattleModeManager& battle, const FightBounds& bounds, double seconds);
     Vec3 FrameFight(BattleModeManager& battle, const FightBounds& bounds, double seconds);
 

@@ -73,7 +73,7 @@ bool IsHealing(int textId)
     return std::ranges::find(healing, textId, ToInt<SkillEffectType>) != std::end(healing);
 }
 
-// Each time the party returns to a ground it has another sky and another town, and every second time it is mirrored.
+// Each time the party returns to a map it has other weather and another town, and every second time it is mirrored.
 BattleMapVariant GetRoadVariant(std::int64_t stage)
 {
     constexpr int differentRounds = 10;

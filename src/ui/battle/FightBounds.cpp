@@ -26,7 +26,7 @@ void FightBounds::Update(BattleModeManager& battle, const FieldMapping& mapping,
 
     GroundBounds fight = party;
     const bool bDuel = GetBattleTypeInfo(battle.GetBattleType()).HasHeroEnemies();
-    bool bWhole = bDuel;
+    bool bFramed = bDuel;
     float enemyDirection = 0;
     float height = 0;
     for (const DrawnFighter& fighter : fighters)
@@ -35,22 +35,22 @@ void FightBounds::Update(BattleModeManager& battle, const FieldMapping& mapping,
             fight.Add(fighter.position, fighter.size.x);
             enemyDirection += fighter.position.x - m_partyMiddle.x;
             height = std::max(height, fighter.size.y);
-            bWhole = bWhole || fighter.bBoss;
+            bFramed = bFramed || fighter.bBoss;
         }
     if (mapping.IsWaitingForOpponents()) {
         const GroundBounds opponents = party.Mirror(mapping.GetMiddle().x);
         fight.Add(opponents.min);
         fight.Add(opponents.max);
     }
-    if (battle.GetBattleType() == BattleType::LOBBY_STAGE_BOSS && !bWhole) { // the boss will land in the middle
+    if (battle.GetBattleType() == BattleType::LOBBY_STAGE_BOSS && !bFramed) { // the boss will land in the middle
         fight.Add({}, FighterSpacing::MaxBossSize.x);
         enemyDirection = -m_partyMiddle.x;
         height = FighterSpacing::MaxBossSize.y;
-        bWhole = true;
+        bFramed = true;
     }
     m_fightMiddle = fight.Middle();
     m_fightSize =
-        bWhole ? Vec2{fight.max.x - fight.min.x, (fight.max.z - fight.min.z) * GroundForeshortening + height} : Vec2();
+        bFramed ? Vec2{fight.max.x - fight.min.x, (fight.max.z - fight.min.z) * GroundForeshortening + height} : Vec2();
     if (std::abs(enemyDirection) > 1)
         m_enemySide = enemyDirection < 0 ? -1.0f : 1.0f;
 }

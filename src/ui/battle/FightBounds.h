@@ -21,8 +21,8 @@ public:
     const Vec3& GetPartyMiddle() const { return m_partyMiddle; }
     float GetPartyWidth() const { return m_partyWidth; }
     const Vec3& GetFightMiddle() const { return m_fightMiddle; } // of the party and of the enemies near it
-    // Size of a fight against a boss or another party, which has to be in view as a whole: width, and height as
-    // projected, in world units. Zero while the party fights ordinary monsters.
+    // Size of a fight that the camera has to frame, against a boss or another party: width, and height as projected, in
+    // world units. Zero while the party fights ordinary monsters.
     Vec2 GetFightSize() const { return m_fightSize; }
     float GetEnemySide() const { return m_enemySide; } // 1: to the right of the party, -1: to the left
 

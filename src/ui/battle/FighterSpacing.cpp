@@ -18,11 +18,11 @@ namespace {
 constexpr float TeamGap = 0.4f;
 constexpr float EnemyGap = 0.6f;
 constexpr float CrowdGapFactor = 1.4f; // in a crowd, capes, hats and wings add up
-// How much of the rear figure's height the front one may cover.
+// Share of the rear fighter's height that the front one may cover.
 constexpr float TeamOverlap = 0.35f;
 constexpr float CrowdOverlap = -0.1f;
 constexpr float EnemyOverlap = 0.1f;
-// Figures in front of a boss are translucent if they cover it above this share of its height, and within this share of
+// Fighters in front of a boss are translucent if they cover it above this share of its height, and within this share of
 // its width from its middle.
 constexpr float BossCoverHeight = 0.3f;
 constexpr float BossCoverWidth = 0.35f;

@@ -15,7 +15,7 @@ public:
     void OnCreate() override;
 
 private:
-    const void* m_row = nullptr; // of the skill that made what is shown
+    const void* m_row = nullptr; // of the skill whose buff is shown
     Image* m_imgIcon = nullptr;
     Image* m_imgDimmed = nullptr;
 };

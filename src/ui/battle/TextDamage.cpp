@@ -45,7 +45,7 @@ struct Motion
 constexpr Motion Rise{1.8f, 0.4f, 0.3f, 0.2f};
 constexpr Motion CriticalRise{2.3f, 0.4f, 0.3f, 0.2f};
 constexpr Motion Hop{1.8f, 0.05f, 0.4f, 0.4f};
-constexpr float Height = 60; // of its movement, in units of the canvas
+constexpr float Height = 60; // of its movement, in canvas units
 constexpr float HopWidth = 120;
 constexpr float RiseSeconds = 0.5f;
 constexpr float HopSeconds = 0.7f;

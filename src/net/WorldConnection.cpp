@@ -211,6 +211,8 @@ struct WorldConnection::Impl : std::enable_shared_from_this<Impl>
         const Tcp::endpoint endpoint = endpoints.front();
         endpoints.pop_front();
         if (!source.is_unspecified()) {
+            if (source.is_v4() != endpoint.address().is_v4() && !endpoints.empty())
+                return Connect(std::move(endpoints));
             Error error;
             socket.socket().open(endpoint.protocol(), error);
             socket.socket().bind({source, 0}, error);

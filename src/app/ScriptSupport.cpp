@@ -4,7 +4,7 @@
 #include "core/ScreenTypes.h"
 #include "engine/async/Scheduler.h"
 #include "engine/script/ScriptArguments.h"
-#include "engine/script/ScriptValues.h"
+#include "engine/script/ScriptExtensions.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "ui/UIManager.h"

@@ -6,7 +6,7 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Paths.h"
 #include "engine/scene/Scene.h"
-#include "engine/script/ScriptValues.h"
+#include "engine/script/ScriptExtensions.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/ScrollView.h"

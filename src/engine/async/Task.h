@@ -4,8 +4,8 @@
 //     Task<> UIPopupPost::OnClickReceive() { co_await Cloud().SaveAsync(); Refresh(); }
 //
 // Cancellation: a task belongs to the first of its arguments (`this` included) that has a TaskScope, else to the
-// session, and is cancelled with it. `Forget()` detaches a task that isn't awaited; its exceptions go to
-// Scheduler::SetErrorSink.
+// session (Scheduler::Session), and is cancelled with it. `Forget()` detaches a task that isn't awaited; its exceptions
+// go to Scheduler::SetErrorSink.
 //
 // Pass parameters by value if the task outlives the call. A capturing lambda that is a coroutine must outlive its task:
 // StartRoutine keeps it alive.

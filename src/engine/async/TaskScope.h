@@ -1,5 +1,5 @@
-// The cancellation scope of tasks, such as a scene object, a routine or the session: cancelling it ends all tasks in
-// it.
+// The cancellation scope of tasks, such as those of a scene object, a routine or the session. Scheduler::Cancel ends
+// all tasks in it.
 #pragma once
 
 #include <memory>

@@ -1,6 +1,6 @@
 // Drops root privileges to those of a folder's owner, until this object is destroyed. New files belong to the owner,
-// and symbolic links can't expose files of root. Does nothing for other users, but throws an exception that names the
-// owner when they may not access the folder.
+// and symbolic links can't expose files of root. Without root privileges it only checks access to the folder, and
+// throws an exception that names the owner if there is none.
 //
 //     const PrivilegeDrop drop(folder); // if it doesn't exist yet, its nearest parent counts
 #pragma once

@@ -1,5 +1,5 @@
-// Sizes of stored documents in bytes, with a cache: most documents were last written by this process, which then knows
-// their new size without a query.
+// Sizes of stored documents in bytes, before and after a transaction's changes. The access rules limit them. They
+// are cached: most documents were last written by this process, which then knows their new size without a query.
 #pragma once
 
 #include "engine/documents/DocumentRows.h"
@@ -21,7 +21,7 @@ public:
     void LoadIntoCache(const DocumentVersion& version); // measures the document unless it is cached
     void UpdateCache(const DocumentVersion& version);   // after the commit
 
-    // In the running transaction.
+    // In the running transaction: Begin, then StartFromCache or StartFromZero for each changed document, then Grow.
     void Begin() { m_counts.clear(); }
     void StartFromCache(const DocumentVersion& version); // does nothing if it isn't cached
     void StartFromZero(int64_t document) { m_counts[document].before = 0; }

@@ -1,5 +1,5 @@
 // The worker thread of the document store. It runs operations in the order in which they were started, and between them
-// polls for changes of subscribed documents.
+// starts maintenance and polls for changes of subscribed documents.
 #pragma once
 
 #include "engine/documents/WorldBackend.h"

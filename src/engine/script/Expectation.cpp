@@ -1,7 +1,7 @@
 #include "engine/script/Expectation.h"
 
 #include "engine/script/SceneSearch.h"
-#include "engine/script/ScriptValues.h"
+#include "engine/script/ScriptExtensions.h"
 
 #include <fmt/format.h>
 

@@ -7,7 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/script/Expectation.h"
 #include "engine/script/SceneSearch.h"
-#include "engine/script/ScriptValues.h"
+#include "engine/script/ScriptExtensions.h"
 #include "engine/ui/KeyInput.h"
 #include "engine/ui/PointerInput.h"
 

@@ -1,4 +1,4 @@
-// All heroes, owned or locked, and the decks that define the party of the lobby.
+// All heroes, owned or locked, and the ten decks, of which the selected one is the party.
 #pragma once
 
 #include "core/constants/Party.h"

@@ -31,7 +31,7 @@ void CharPartyPage::OnCreate()
         SetText(path + "/Text", std::to_string(deck + 1));
         Bind(path, &CharPartyPage::OnClickDeckSlot, deck);
     }
-    Bind("BottomInfo/btnCompose", &CharPartyPage::OnClickCompose);
+    Bind("BottomInfo/btnCompose", &CharPartyPage::OnClickAscendAll);
 }
 
 void CharPartyPage::Refresh(ListScroll scroll)
@@ -95,7 +95,7 @@ void CharPartyPage::SaveChanges()
 
 // --- ascension ---
 
-Task<> CharPartyPage::OnClickCompose()
+Task<> CharPartyPage::OnClickAscendAll()
 {
     Player().Guide().AddProgress(GuideProgressType::CHAR_TRANSCEND,
                                  1); // even if no hero can ascend, so that the guide isn't stuck

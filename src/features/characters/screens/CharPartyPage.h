@@ -1,4 +1,5 @@
-// Party page of the hero screen. Edits the party of the lobby, which is one of ten decks.
+// Party page of the hero screen. Edits the selected one of ten decks, which fights all battles but those of the global
+// arena and the boss raid.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -26,7 +27,7 @@ protected:
 private:
     void ShowDeckList(bool bShown) { SetShown("Equip/Deck/DeckOn", bShown); }
     void OnClickDeckSlot(int deck);
-    Task<> OnClickCompose();
+    Task<> OnClickAscendAll();
 
     bool m_bChanged = false;
 };

@@ -1,5 +1,5 @@
-// Base class for the pages that edit a deck: its formation above, all heroes below. Used for the party of the lobby and
-// for the teams of the arenas.
+// Base class for the pages that edit a deck: its formation above, all heroes below. Used for the party and for
+// the teams of the global arena and the boss raid.
 //
 // To add a hero, the player taps "equip" on its screen, and then a slot (UIPopupCharEquipProcess). To change the
 // leader, whom the camera follows, the player taps a member (UIPopupCharCameraProcess).

@@ -1,4 +1,4 @@
-// Ifrit of a hero, which gives six of its stats the same bonus.
+// Upgrade screen for the ifrit of a hero: a guardian spirit, whose level gives six of the hero's stats the same bonus.
 #pragma once
 
 #include "ui/shared/IfritScreen.h"

@@ -138,7 +138,7 @@ void UIPopupCharView::OnClickResetLevel()
     CardScreen::OnClickResetLevel();
 }
 
-// --- the deck that is being edited, else the party of the lobby ---
+// --- the deck that is being edited, else the party ---
 
 const Deck& UIPopupCharView::GetParty() const
 {

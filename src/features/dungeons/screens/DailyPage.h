@@ -1,4 +1,4 @@
-// Page of everything that is reset daily: the daily dungeon, two minigames, and the shop that takes their coins.
+// Daily page of the dungeon screen: the daily dungeon, two minigames, and the shop that takes their coins.
 #pragma once
 
 #include "features/dungeons/screens/DungeonPage.h"

@@ -1,4 +1,4 @@
-// Relics page. Each copy of a relic is one attempt to raise its level.
+// Relics page. Each copy of a relic is one attempt to raise its level; at the maximum, copies are sold.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -21,7 +21,7 @@ private:
     void RefreshRows();
     void LevelUp(UIPopupGrowStatItem& row);
     void ShowTooltip(bool bShown) { SetShown("Stat/BtnDescTooltip", bShown); }
-    void ShowTier() const;
+    void ShowTier() const; // of the level stats: the next one opens when all are full
 
     const GrowTabType m_eTab;
     const GoodsType m_eGoods; // currency

@@ -19,7 +19,7 @@ public:
 
     GrowStatType GetStatType() const { return m_eStat; }
     void ShowLevelUpEf() const;
-    void ShowPointIndexEf() const; // the maximum level has been raised
+    void ShowPointIndexEf() const; // the next tier has opened, with a higher maximum level
     void EndHold() const { m_button->Cancel(); }
 
     void OnCreate() override;

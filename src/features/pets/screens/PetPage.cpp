@@ -27,7 +27,7 @@ void PetPage::OnCreate()
 {
     m_cards.Create(*this, "Scroll View/Viewport/Content/UIPopupPetItem", {.columns = 5, .pitch = 250, .margin = 20});
     Bind("Equip/Point/UIPopupCharPointItem (1)", &PetPage::OnClickTopEquipPet);
-    Bind("BottomInfo/btnCompose", &PetPage::OnClickCompose);
+    Bind("BottomInfo/btnCompose", &PetPage::OnClickAscendAll);
 }
 
 void PetPage::Refresh(ListScroll scroll)
@@ -47,7 +47,7 @@ void PetPage::OnClickTopEquipPet()
         Open<UIPopupPetView>(*equipped);
 }
 
-Task<> PetPage::OnClickCompose()
+Task<> PetPage::OnClickAscendAll()
 {
     const std::vector<int> pets = Player().Pets().TranscendAll();
     if (pets.empty())

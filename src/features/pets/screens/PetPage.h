@@ -1,4 +1,4 @@
-// Pets page of the hero screen: the equipped pet above a list of all pets.
+// Pets page of the hero screen: the equipped pet above a list of all pets, and a button that ascends all that can.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -16,7 +16,7 @@ public:
 
 private:
     void OnClickTopEquipPet();
-    Task<> OnClickCompose();
+    Task<> OnClickAscendAll();
 
     RowList<UIPopupPetItem> m_cards;
 };

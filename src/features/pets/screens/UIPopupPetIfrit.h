@@ -1,4 +1,4 @@
-// A pet's ifrit, which raises what the pet gives the party.
+// Upgrade screen for the ifrit of a pet: a guardian spirit, whose level raises the pet's bonuses to the party.
 #pragma once
 
 #include "ui/shared/IfritScreen.h"

@@ -1,5 +1,5 @@
-// Consent form for our own adverts: may they remember which ones the player has seen? It is shown where the law
-// requires consent; elsewhere the answer is yes.
+// Consent form for the game's built-in adverts (UIHouseAdvert): may they remember which ones the player has seen? It is
+// shown where the law requires consent; elsewhere the answer is yes.
 #pragma once
 
 #include "engine/services/ConsentService.h"
@@ -24,6 +24,7 @@ private:
     std::optional<Pending<bool>> m_closed;
 };
 
+// The consent service for these adverts.
 class HouseConsent : public ConsentService
 {
 public:

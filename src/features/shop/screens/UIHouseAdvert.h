@@ -1,4 +1,4 @@
-// Our own rewarded adverts, which are posters of the night market. Each one takes a few seconds.
+// The game's built-in rewarded adverts: posters of the night market, each shown for a few seconds.
 #pragma once
 
 #include "engine/services/RewardedAdverts.h"

@@ -2,7 +2,7 @@
 // counter, which guarantees a card of the top rarity.
 #pragma once
 
-#include "features/summon/screens/SummonKind.h"
+#include "features/summon/screens/SummonUtil.h"
 #include "ui/shared/RowList.h"
 #include "ui/shared/TabBar.h"
 #include "ui/UIPopupBase.h"

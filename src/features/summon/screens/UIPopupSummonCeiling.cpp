@@ -2,7 +2,7 @@
 
 #include "core/GameNumber.h"
 #include "core/TextId.h"
-#include "features/summon/screens/SummonKind.h"
+#include "features/summon/screens/SummonUtil.h"
 #include "features/summon/screens/UIPopupSummonItem.h"
 #include "features/summon/screens/UIPopupSummonRewardConfirm.h"
 #include "player/PlayerData.h"

@@ -1,6 +1,6 @@
 #include "features/summon/screens/UIPopupSummonPickUpItem.h"
 
-#include "features/summon/screens/SummonKind.h"
+#include "features/summon/screens/SummonUtil.h"
 #include "tables/TableManager.h"
 #include "ui/shared/ClaimFlow.h"
 #include "ui/shared/UIGoodsItem.h"

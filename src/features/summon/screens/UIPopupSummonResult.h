@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/async/Task.h"
-#include "features/summon/screens/SummonKind.h"
+#include "features/summon/screens/SummonUtil.h"
 #include "features/summon/screens/UIPopupSummonItem.h"
 #include "ui/shared/RowList.h"
 #include "ui/UIPopupBase.h"

@@ -1,7 +1,7 @@
 // Full-screen reveal of each new hero or pet of high rarity, before the result screen.
 #pragma once
 
-#include "features/summon/screens/SummonKind.h"
+#include "features/summon/screens/SummonUtil.h"
 #include "ui/shared/TimedScreen.h"
 
 namespace lantern {

@@ -2,7 +2,7 @@
 
 #include "core/constants/Chance.h"
 #include "engine/ui/ScrollView.h"
-#include "features/summon/screens/SummonKind.h"
+#include "features/summon/screens/SummonUtil.h"
 #include "features/summon/screens/UIPopupSummonItem.h"
 #include "tables/TableManager.h"
 #include "ui/ScreenClasses.h"

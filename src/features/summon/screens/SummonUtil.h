@@ -1,4 +1,4 @@
-// What differs between heroes and pets on the summon screens.
+// Helpers for the summon screens: what differs between heroes and pets, and the outcome of a summon.
 #pragma once
 
 #include "core/FeatureTypes.h"

@@ -1,6 +1,6 @@
 // Main-thread cost of saving: an advanced player saves everything.
 #include "cloud/CloudStoreService.h"
-#include "cloud/GameWorld.h"
+#include "cloud/WorldStore.h"
 #include "core/constants/Social.h"
 #include "engine/device/Crypto.h"
 #include "engine/device/Paths.h"

@@ -1,6 +1,6 @@
 // Cost of the document store: reads, merges and queries under all access rules, with an advanced player's document of
 // 200 kB.
-#include "cloud/GameWorld.h"
+#include "cloud/WorldStore.h"
 #include "core/constants/Social.h"
 #include "engine/device/Crypto.h"
 #include "engine/documents/DatabaseWorld.h"

@@ -37,7 +37,7 @@ Task<> CloudHost::ConfirmWorldReachableAsync()
 {
     constexpr double RecentSeconds = 0.2;
     if (m_cloud.Saves().GetUnsavedSeconds() > RecentSeconds)
-        co_await m_cloud.SaveNowAsync({});
+        co_await m_cloud.SaveOrCancelAsync({});
 }
 
 Task<bool> CloudHost::SaveDrawAsync(UserParts parts)

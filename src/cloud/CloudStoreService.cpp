@@ -79,12 +79,12 @@ void CloudStoreService::EndSessionWithError(NetworkErrorKind message, const std:
         m_host->RestartWithMessage(message);
 }
 
-void CloudStoreService::RestoreWorld(const std::filesystem::path& copy)
+void CloudStoreService::RestoreWorld(const std::filesystem::path& backup)
 {
     Close(); // the file must be free
     std::exception_ptr error;
     try {
-        WorldBackups(GetWorldFile()).Repair(copy);
+        WorldBackups(GetWorldFile()).Repair(backup);
     } catch (...) {
         error = std::current_exception();
     }
@@ -112,9 +112,9 @@ ServerType CloudStoreService::GetServer(ServerType other) const
     return std::ranges::find(servers, other) != servers.end() ? other : m_player.GetServerType();
 }
 
-DocumentReference CloudStoreService::GetUserDocument(std::string_view part) const
+DocumentReference CloudStoreService::GetUserDocument(std::string_view suffix) const
 {
-    return {OfServer(Collections::User, GetServer()), m_player.Profile().GetUserId() + std::string(part)};
+    return {OfServer(Collections::User, GetServer()), m_player.Profile().GetUserId() + std::string(suffix)};
 }
 
 Task<std::optional<Document>> CloudStoreService::GetDocumentAsync(NetworkOpKind kind, DocumentReference document)
@@ -221,7 +221,7 @@ Task<> CloudStoreService::AwaitSavedAsync(UserWrite write, bool bBlock)
         co_await m_host->AwaitIdlePlayerAsync();
 }
 
-Task<> CloudStoreService::SaveNowAsync(UserParts parts, bool bBlock)
+Task<> CloudStoreService::SaveOrCancelAsync(UserParts parts, bool bBlock)
 {
     if (!m_player.IsLoaded())
         throw TaskCancelled{};
@@ -322,8 +322,8 @@ Task<> CloudStoreService::DeleteUserAsync()
         documents.Remove(arenaGlobal);
         LeaveGuild(documents, guild, key);
     };
-    co_await SaveNowAsync({}); // while the world is unreachable, the player stays and plays on
-    m_player.SetLoaded(false); // a later save would restore a part of the player
+    co_await SaveOrCancelAsync({}); // while the world is unreachable, the player stays and plays on
+    m_player.SetLoaded(false);      // a later save would restore a part of the player
     co_await m_requests.RunBlocking(
         NetworkOpKind::SetUserDelete,
         m_store->Transact(remove, Durability::PowerCut)); // no timeout: the player can't do anything else

@@ -16,10 +16,10 @@
 #include "cloud/ChatChannels.h"
 #include "cloud/CloudHost.h"
 #include "cloud/CloudRequests.h"
-#include "cloud/GameWorld.h"
 #include "cloud/GuildDocuments.h"
 #include "cloud/GuildWarDocuments.h"
 #include "cloud/PlayerSaves.h"
+#include "cloud/WorldStore.h"
 #include "engine/documents/DocumentStore.h"
 #include "engine/services/Accounts.h"
 #include "player/PlayerData.h"
@@ -43,8 +43,8 @@ public:
     void Init(CloudHost& host, WorldDefinition world = MakeGameWorld());
     // Before the program ends: completes pending operations and closes the world.
     void Close();
-    // Replaces a world that can't be read by a backup, or with an empty path by a new world. Not during play.
-    void RestoreWorld(const std::filesystem::path& copy);
+    // Replaces an unreadable world with a backup, or with a new world if the path is empty. Not during play.
+    void RestoreWorld(const std::filesystem::path& backup);
     lantern::Accounts& Accounts() const { return *m_accounts; } // signing in comes before loading
 
     // --- from the title to the lobby and back ---
@@ -60,11 +60,11 @@ public:
 
     // --- the player ---
 
-    // Writes these parts of the player's document, and all that are pending. Returns once they are saved; after a long
-    // wait, not before the player is free to see the result. `bBlock`: under the overlay.
+    // Saves these parts of the player's document, and all that are pending. Returns once they are saved; after a
+    // timeout, it also waits until the player is idle. `bBlock`: under the overlay.
     Task<> SaveAsync(UserParts parts, bool bBlock = true) { return AwaitSavedAsync({.parts = parts}, bBlock); }
-    // The same for flows that must not continue later: they are cancelled when the store doesn't answer.
-    Task<> SaveNowAsync(UserParts parts, bool bBlock = true);
+    // The same for flows that must not continue after a timeout: it cancels them.
+    Task<> SaveOrCancelAsync(UserParts parts, bool bBlock = true);
     // The same without overlay, and without waiting for it.
     void SaveInBackground(UserParts parts) { m_saves.Add(parts); }
     // Saves later (debounced): another call for the same kind restarts the delay.
@@ -102,7 +102,8 @@ public:
 
     // The player's server, unless another one is given. Throws TaskCancelled when no player has signed in.
     ServerType GetServer(ServerType other = ServerType::NONE) const;
-    DocumentReference GetUserDocument(std::string_view part = "") const;
+    // The player's document, or one of its companions: "DeviceID" or "ReceiptID".
+    DocumentReference GetUserDocument(std::string_view suffix = "") const;
 
     // Whether this client still plays for the account, to be checked in the transaction that writes. A client that has
     // taken over has read the player's document already: its next save would undo later writes.

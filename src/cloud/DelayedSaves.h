@@ -1,5 +1,8 @@
 // Pending saves, debounced: each upgrade restarts the timer of its kind. A save that comes earlier for another reason
-// includes all pending parts; only the periodic full save keeps its time.
+// includes all pending parts.
+//
+// SaveKind::QUEST is the periodic full save. It keeps its time, unless a save includes UserPart::QUESTS: that restarts
+// its timer.
 #pragma once
 
 #include "player/UserParts.h"

@@ -30,11 +30,11 @@ GuildChange::GuildChange(const AccessContext& context, const DocumentChange& cha
             role = std::max(role, IsMaster(AsMap(&entry)) ? GuildRole::Master : GuildRole::Member);
 }
 
-Refusal GuildChange::RequireRole(GuildRole needed, std::string_view what) const
+Refusal GuildChange::RequireRole(GuildRole needed, std::string_view field) const
 {
     constexpr std::string_view Roles[] = {"all players", "only members and applicants", "only members",
                                           "only the master", "no players"};
-    return role >= needed ? Refusal() : fmt::format("{} can change \"{}\"", Roles[ToInt(needed)], ShortenName(what));
+    return role >= needed ? Refusal() : fmt::format("{} can change \"{}\"", Roles[ToInt(needed)], ShortenName(field));
 }
 
 bool GuildChange::IsThisWeek(std::string_view ratingKey, std::chrono::minutes delay) const
@@ -43,7 +43,7 @@ bool GuildChange::IsThisWeek(std::string_view ratingKey, std::chrono::minutes de
            ratingKey == GetRatingKey(GameUtil::GetWeekKey(0, context.now + ClockTolerance));
 }
 
-bool GuildChange::IsAhead(std::int64_t seconds) const
+bool GuildChange::IsInFuture(std::int64_t seconds) const
 {
     return seconds > GameUtil::GetServerTimeSeconds(context.now + ClockTolerance);
 }

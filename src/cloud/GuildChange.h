@@ -26,15 +26,15 @@ enum class GuildRole
 struct GuildChange
 {
     static constexpr std::chrono::minutes ClockTolerance{1}; // between client and world
-    // A write may be delayed for so long.
+    // Between a change in the client and its write.
     static constexpr std::chrono::minutes MaxWriteDelay = std::chrono::hours(1);
 
     GuildChange(const AccessContext& context, const DocumentChange& change);
 
-    Refusal RequireRole(GuildRole needed, std::string_view what) const;
+    Refusal RequireRole(GuildRole needed, std::string_view field) const;
     // Delayed writes of the last week are accepted, too.
     bool IsThisWeek(std::string_view ratingKey, std::chrono::minutes delay = MaxWriteDelay) const;
-    bool IsAhead(std::int64_t seconds) const;
+    bool IsInFuture(std::int64_t seconds) const; // by the world's clock
 
     const AccessContext& context;
     std::string_view collection;

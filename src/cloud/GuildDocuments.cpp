@@ -169,7 +169,7 @@ Task<std::optional<Document>> GuildDocuments::ChangeAsync(NetworkOpKind kind, st
             return false;
         DocumentSnapshot after = documents.Get(guild);
         if (after.exists)
-            documents.Merge(guild, {{"GuildData", Document{{"EmptyMemberCount", CountOpenPlaces(after.data)}}}});
+            documents.Merge(guild, {{"GuildData", Document{{"EmptyMemberCount", CountFreeSlots(after.data)}}}});
         *result = std::move(after.data);
         return true;
     };
@@ -422,7 +422,7 @@ Task<bool> GuildDocuments::AcceptAsync(std::string memberKey)
     Document members{{memberKey, Document{{"JoinState", ToInt(GuildJoinState::JOINED)}}}};
     co_return co_await WriteAsMasterAsync(
         NetworkOpKind::SetGuildMemberApproval, {{"GuildMember", std::move(members)}},
-        [memberKey](const Document& now) { return FindMember(now, memberKey) && CountOpenPlaces(now) > 0; });
+        [memberKey](const Document& now) { return FindMember(now, memberKey) && CountFreeSlots(now) > 0; });
 }
 
 Task<bool> GuildDocuments::RemoveMemberAsync(std::string memberKey)

@@ -55,13 +55,13 @@ int CountMasters(const Document& members)
         std::ranges::count_if(members, [](const Document::Field& entry) { return IsMaster(AsMap(&entry.value)); }));
 }
 
-std::int64_t GetInteger(const Value* value, std::int64_t otherwise)
+std::int64_t GetInteger(const Value* value, std::int64_t fallback)
 {
     const auto* number = value ? value->As<std::int64_t>() : nullptr;
-    return number ? *number : otherwise;
+    return number ? *number : fallback;
 }
 
-int CountOpenPlaces(const Document& guild)
+int CountFreeSlots(const Document& guild)
 {
     GuildInfo info;
     info.Load(guild);

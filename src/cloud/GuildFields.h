@@ -13,7 +13,7 @@
 namespace lantern {
 
 const Document& AsMap(const Value* value); // empty if it isn't a map
-std::int64_t GetInteger(const Value* value, std::int64_t otherwise = 0);
+std::int64_t GetInteger(const Value* value, std::int64_t fallback = 0);
 
 // --- a member's entry ---
 
@@ -21,13 +21,14 @@ GuildGrade GetGrade(const Document& member);
 bool IsJoined(const Document& member);
 bool IsMaster(const Document& member);
 std::int64_t GetLastVisit(const Document& member);
-std::int64_t GetJoinedAfter(const Document& member); // 0 for founders and members from older versions
+// The guild's latest visit when the member joined, see FindLastVisit. 0 for founders and members from older versions.
+std::int64_t GetJoinedAfter(const Document& member);
 std::int64_t GetWeeklyRating(const Document& member, int week);
 
 // --- the guild ---
 
 int CountMasters(const Document& members);
-int CountOpenPlaces(const Document& guild);
+int CountFreeSlots(const Document& guild); // for members
 // The ratings of all members and the war bonus.
 std::int64_t SumGuildRating(const Document& guild, int week);
 

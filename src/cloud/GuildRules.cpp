@@ -100,13 +100,13 @@ Refusal CheckData(const GuildChange& guild, const Difference& field)
         return refusal;
     const std::int64_t number = GetInteger(field.after);
     if (field.name == "EmptyMemberCount") {
-        if (number != CountOpenPlaces(guild.after) && number != CountOpenPlaces(guild.before))
-            return fmt::format("\"EmptyMemberCount\" must be {}", CountOpenPlaces(guild.after));
+        if (number != CountFreeSlots(guild.after) && number != CountFreeSlots(guild.before))
+            return fmt::format("\"EmptyMemberCount\" must be {}", CountFreeSlots(guild.after));
         return guild.RequireRole(GuildRole::Applicant, field.name);
     }
     if (field.name == "RefreshTime") {
         const std::int64_t lowest = GameUtil::GetServerTimeSeconds(guild.context.now - 24h);
-        if (guild.IsAhead(number) || number < std::min(lowest, GetInteger(field.before, lowest)))
+        if (guild.IsInFuture(number) || number < std::min(lowest, GetInteger(field.before, lowest)))
             return "\"RefreshTime\" must be the second of this visit, a day old at most and not ahead of the server";
         return guild.RequireRole(GuildRole::Applicant, field.name);
     }
@@ -143,7 +143,7 @@ Refusal CheckOwnField(const GuildChange& guild, const Difference& field, ServerT
     const std::int64_t number = GetInteger(field.after);
     if (field.name == "NickName" && !IsOwnNickName(guild.context, server, *field.after->As<std::string>()))
         return "\"NickName\" must be \"AAUserData.NickName\" of the member's own document";
-    if (field.name == "RefreshTime" && guild.IsAhead(number))
+    if (field.name == "RefreshTime" && guild.IsInFuture(number))
         return "\"RefreshTime\" must not be ahead of the server's clock";
     if (field.name == "JoinState" && number != ToInt(joinState))
         return fmt::format("\"JoinState\" must be {}, as the guild's \"JoinType\" says", ToInt(joinState));

@@ -13,6 +13,7 @@ namespace lantern {
 // Fields that operators set to block an account.
 inline constexpr std::string_view BlockFields[] = {"Block", "block"};
 
+// Removes from `content` what only the player may see.
 Refusal CheckUserRead(const AccessContext& context, const DocumentReference& document, Document& content);
 
 // The space of an account grows with its age, so that many new accounts can't fill the disk. All game servers share it.

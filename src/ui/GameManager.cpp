@@ -35,7 +35,7 @@ constexpr double SaveTimeout = 4; // when the window is closed
 Task<bool> SaveEverything()
 {
     try {
-        co_await Cloud().SaveNowAsync(UserParts::All(), false);
+        co_await Cloud().SaveOrCancelAsync(UserParts::All(), false);
     } catch (const TaskCancelled&) {
         co_return false;
     }
@@ -132,7 +132,7 @@ void GameManager::ReStart()
 Task<> GameManager::SaveAndReStart(std::function<void()> change)
 {
     if (Player().IsLoaded())
-        co_await Cloud().SaveNowAsync(UserParts::All());
+        co_await Cloud().SaveOrCancelAsync(UserParts::All());
     change();
     ReStart();
 }

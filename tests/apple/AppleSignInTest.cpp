@@ -1,7 +1,7 @@
 // The complete sign-in with Apple: client, browser, Apple, the world's service, and back.
 #include "../core/FreePort.h"
 #include "cloud/AppleService.h"
-#include "cloud/GameWorld.h"
+#include "cloud/WorldStore.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"

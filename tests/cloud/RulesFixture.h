@@ -3,8 +3,8 @@
 
 #include "../documents/StoreFixture.h"
 #include "cloud/Collections.h"
-#include "cloud/GameWorld.h"
 #include "cloud/NameClaims.h"
+#include "cloud/WorldStore.h"
 #include "core/FeatureTypes.h"
 #include "core/GameDate.h"
 #include "engine/documents/DatabaseWorld.h"

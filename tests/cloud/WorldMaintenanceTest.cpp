@@ -2,9 +2,9 @@
 
 #include "../documents/StoreFixture.h"
 #include "cloud/Collections.h"
-#include "cloud/GameWorld.h"
 #include "cloud/NameClaims.h"
 #include "cloud/WorldClock.h"
+#include "cloud/WorldStore.h"
 #include "core/GameDate.h"
 #include "engine/device/Clock.h"
 #include "engine/documents/AccountRegister.h"

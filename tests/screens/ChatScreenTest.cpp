@@ -1,5 +1,5 @@
 // Two games in one world talk to each other: what one player says, the other one reads.
-#include "cloud/GameWorld.h"
+#include "cloud/WorldStore.h"
 #include "core/GameDate.h"
 #include "core/TextId.h"
 #include "engine/device/Clock.h"

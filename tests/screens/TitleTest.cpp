@@ -3,7 +3,7 @@
 #include "app/title/UIPopupServerMaintenance.h"
 #include "app/title/UIPopupTerms.h"
 #include "cloud/Collections.h"
-#include "cloud/GameWorld.h"
+#include "cloud/WorldStore.h"
 #include "core/GameOptions.h"
 #include "core/TextId.h"
 #include "engine/documents/DocumentDatabase.h"

@@ -1,6 +1,6 @@
 // Several games open a world at the moment in which the first of them makes it. All of them get in.
 #include "../documents/StoreFixture.h"
-#include "cloud/GameWorld.h"
+#include "cloud/WorldStore.h"
 #include "engine/documents/DatabaseWorld.h"
 #include "Stress.h"
 

@@ -2,7 +2,7 @@
 // addresses. The games go on as if nothing had been: each save that was reported is there, and once.
 #include "../core/FreePort.h"
 #include "../documents/TestStore.h"
-#include "cloud/GameWorld.h"
+#include "cloud/WorldStore.h"
 #include "engine/services/Accounts.h"
 #include "Stress.h"
 

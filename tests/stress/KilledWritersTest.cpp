@@ -1,7 +1,7 @@
 // Games are killed at random moments while they save. What they had reported as saved is there, writes that belong
 // together are there together, and the file is sound.
 #include "../documents/StoreFixture.h"
-#include "cloud/GameWorld.h"
+#include "cloud/WorldStore.h"
 #include "engine/documents/AccountRegister.h"
 #include "engine/documents/DocumentDatabase.h"
 #include "engine/services/Accounts.h"

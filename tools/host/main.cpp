@@ -1,7 +1,7 @@
 // Serves a world to clients on other machines.
 #include "cloud/AppleService.h"
 #include "cloud/Collections.h"
-#include "cloud/GameWorld.h"
+#include "cloud/WorldStore.h"
 #include "engine/app/CommandLine.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Paths.h"

@@ -1,7 +1,7 @@
 // Administration of a world: versions, blocked players, backups, transfer to another database.
 #include "cloud/Collections.h"
-#include "cloud/GameWorld.h"
 #include "cloud/WorldClock.h"
+#include "cloud/WorldStore.h"
 #include "core/GameDate.h"
 #include "engine/app/CommandLine.h"
 #include "engine/device/PrivilegeDrop.h"

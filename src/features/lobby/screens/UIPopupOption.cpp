@@ -166,7 +166,7 @@ Task<> UIPopupOption::LeaveAccount()
 
 Task<> UIPopupOption::LinkAccount()
 {
-    co_await Cloud().SaveNowAsync(UserParts::All());
+    co_await Cloud().SaveOrCancelAsync(UserParts::All());
     co_await SignIn::Instance().ChangeGuestToGoogle();
 }
 

@@ -1,4 +1,4 @@
-// The game's WorldDefinition (indexes, access rules, maintenance), and the store of the shared world.
+// Opens the database of the shared world, and defines its indexes, access rules and maintenance.
 #pragma once
 
 #include "engine/documents/DocumentStore.h"

@@ -1,4 +1,4 @@
-#include "cloud/GameWorld.h"
+#include "cloud/WorldStore.h"
 
 #include "cloud/AccessRules.h"
 #include "cloud/BotActivity.h"

@@ -15,7 +15,7 @@ struct DungeonInfo;
 
 // --- amounts ---
 
-// Gold, experience or break-through stones for one enemy; for the world boss the total, by damage.
+// Gold, experience or breakthrough stones for one enemy; for the world boss the total, by damage.
 std::int64_t ComputeDungeonReward(const PlayerData& player, BattleType type, int stage, double damage = 0);
 std::int64_t GetDailyDungeonReward(const PlayerData& player, int count);
 std::int64_t GetBossRaidReward(const PlayerData& player, int count);
@@ -30,8 +30,10 @@ int ApplyArenaRatingChange(PlayerData& player, BattleType arena, bool bWin, std:
 // Draws heroes, pets or figures for `count` clears.
 SummonResultList GrantTreasureReward(DrawTransaction& draw, PlayerData& player, const DungeonInfo& dungeon, int stage,
                                      int count);
+// Adds copies of the stage's relic.
 void AddRelicExp(PlayerData& player, int stage, int count);
 
+// These also take `count` tickets, and save.
 Task<> GrantDailyDungeonRewardAsync(PlayerData& player, std::int64_t amount, int count);
 Task<> GrantBossRaidRewardAsync(PlayerData& player, std::int64_t amount, int count);
 // False, and no reward, if the player has left the guild. `week` is that of the battle: a reward after its end doesn't

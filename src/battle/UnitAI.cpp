@@ -20,7 +20,7 @@ constexpr float CatchUpFactor = 1.3f;      // their speed
 constexpr float RetargetInterval = 1;      // for heroes that can't reach their target
 constexpr float RetargetDistance = 2;      // beyond their attack range
 
-// The field of the touch dungeon is a trapezoid, narrow in front and wide behind.
+// The field of the tap hunt is a trapezoid, narrow in front and wide behind.
 constexpr float TouchDepth = 9;
 constexpr float TouchWidth = 5;
 constexpr float TouchGradient = 0.2f;

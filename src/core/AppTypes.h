@@ -23,7 +23,7 @@ LANTERN_ENUM(ServerCountry, NONE, KOR, TAI, JAP, EUR, USA, ASI, GLO, MAX);
 LANTERN_ENUM(ServerConfigKind, NONE = -1, Game, Chat, ResetLevelUp, SevenDay, Guild, Event = 6, ServerMaintenance,
              GuildRankingReward, MAX = 10);
 
-// Groups of the player's document for debounced saves.
+// Kinds of debounced saves; GetSavedParts lists what each writes. QUEST is the full save.
 LANTERN_ENUM(SaveKind, NONE = -1, GROW, CHAR, QUEST, RELIC, PET, DUNGEON, FIGURE, MAX);
 
 // Source of a reward. It decides which parts of the player's document are saved with the reward.
@@ -31,7 +31,7 @@ LANTERN_ENUM(RewardAddType, NONE = -1, USER_SHOP, USER_QUEST, USER_PASS, USER_PO
              USER_RECOMMEND_GAME, USER_ONCE, USER_MISSION, USER_CLOVER, USER_RANKING, USER_STAGE_REWARD, USER_EVENT,
              USER_ONCE_SHOP, USER_GUILD, USER_CHAR, USER_COSTUME, MAX);
 
-// Requests during which the network overlay covers the screen.
+// Kinds of network requests, for the overlay and for errors.
 LANTERN_ENUM(NetworkOpKind, NONE, ReStart, SetDeviceID, GetUserShapshot, SetUser, SetReceipt, SetNickName, CheckVersion,
              SaveBuyRewardDB, Login = 10, ChangeGuestToGoogle, SaveArenaDB, OnClickDungeonEnter, GetRanking, SendChat,
              GetUserChatInfo, SetGuildCreate, GetGuildShapshot, SetGuildBatchAll, SetGuildData, SetGuildMemberInfo,

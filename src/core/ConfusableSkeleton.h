@@ -1,5 +1,5 @@
-// Detects look-alike names (homoglyphs) by their Unicode confusable skeleton: names that look alike have the same one,
-// whatever script, width, composition or invisible characters they use.
+// Computes a name's Unicode confusable skeleton, to detect look-alikes (homoglyphs): names that look alike have the
+// same one, whatever script, width, composition or invisible characters they use.
 //
 // Capitals are compared by their shape: "BiIIy" with a capital I matches "billy", "BILLY" doesn't. Callers therefore
 // compare the lower-case names, too.

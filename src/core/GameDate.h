@@ -1,5 +1,7 @@
 // Keys of days, weeks and months for periodic resets, in UTC. Quests, tickets, rankings and products store the key of
 // their last reset and compare it with the current one. Access rules and maintenance pass the world's time.
+//
+// `dateKey` parameters are days, as 20261225.
 #pragma once
 
 #include "engine/device/Clock.h"
@@ -17,7 +19,7 @@ int GetServerDayOfWeek(UtcTime now = Clock::Get().GetUtcNow());            // 0 
 
 int GetDateNumberAfterDays(int days, UtcTime now = Clock::Get().GetUtcNow()); // as 20261225
 int GetDateKeyAfterDays(int days);                                            // as 2026122500
-int GetPostExpiryDate();                                                      // last day of a mail sent now
+int GetPostExpiryDate(); // end date of a monthly product bought today
 
 // The Sunday that ends this week; with 1 that of last week, with 2 that of the week before.
 int GetWeekKey(int weeksAgo, UtcTime now = Clock::Get().GetUtcNow());

@@ -1,5 +1,5 @@
 // Debug log of data errors that the game tolerates, such as unknown ids and values out of range. It is discarded unless
-// a sink is set, as in tests and development runs.
+// a sink is set, as by the companion tool.
 #pragma once
 
 #include <fmt/format.h>

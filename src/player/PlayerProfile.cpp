@@ -213,7 +213,7 @@ void PlayerProfile::VisitFields(DocumentFields& fields)
         m_gameStartDay = GameUtil::GetServerDateKey();
 
     fields.Required("NickName", GetNickName(), [this](std::string name) { SetNickName(std::move(name)); });
-    fields.Written("AAUID", m_userId);
+    fields.WriteOnly("AAUID", m_userId);
     fields.Required("Level", m_level, [this](std::int64_t level) { SetLevel(level); });
     fields.Required("UserEXP", m_exp, [this](double exp) { SetExp(exp); });
     for (const GoodsType type : EnumMembers<GoodsType>()) {

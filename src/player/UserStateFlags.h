@@ -1,4 +1,4 @@
-// Flags and counters of one-time events (review, invitation, data migration), and the state of auto boss.
+// Flags and counters of one-time events (review, invitation, data migration), and the unsaved state of AutoBoss.
 #pragma once
 
 #include "player/PlayerRecord.h"
@@ -25,7 +25,7 @@ public:
 
     bool IsAutoBoss() const { return m_bAutoBoss; }
     void SetAutoBoss(bool bAuto) { m_bAutoBoss = bAuto; }
-    int GetBossRetryCount() const { return m_bossRetryCount; } // automatic attempts left
+    int GetBossRetryCount() const { return m_bossRetryCount; } // retries left
     void SetBossRetryCount(int count);
     int GetBossAttemptCount() const { return m_bossAttemptCount; }
     void SetBossAttemptCount(int count) { m_bossAttemptCount = count; }

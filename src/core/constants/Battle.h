@@ -14,7 +14,7 @@ inline constexpr std::int64_t StageBossReadyScore = 0;
 inline constexpr int ReviewOfferMinValue = 20;
 
 // Enemies to defeat to clear a stage.
-inline constexpr int ClearScoreGoldExpDungeon = 40; // and break-through dungeon
+inline constexpr int ClearScoreGoldExpDungeon = 40; // and breakthrough dungeon
 inline constexpr int ClearScoreRelicDungeon = 1;    // and ifrit dungeon
 inline constexpr int ClearScoreTotemDungeon = 3;
 inline constexpr int ClearScoreFigureDungeon = 9;
@@ -26,7 +26,7 @@ inline constexpr int ClearScoreBossRaid = 3;
 
 // In seconds.
 inline constexpr float TimeLimitStageBoss = 20;    // and boss raid
-inline constexpr float TimeLimitShortDungeon = 20; // touch and break-through dungeon
+inline constexpr float TimeLimitShortDungeon = 20; // tap hunt and breakthrough dungeon
 inline constexpr float TimeLimitDungeon = 40;
 inline constexpr float TimeLimitArena = 40;
 

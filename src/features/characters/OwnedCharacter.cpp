@@ -69,7 +69,7 @@ RoleType OwnedCharacter::GetRoleType() const
     return m_row->GetRoleType();
 }
 
-double OwnedCharacter::GetStat(StatType type, int stepsLeftOut) const
+double OwnedCharacter::GetStat(StatType type, int ignoredAscensions) const
 {
     constexpr double LevelGrowth = 0.06f; // single precision, as all growth of heroes
     constexpr double TranscendGrowth = 0.3f;
@@ -78,7 +78,8 @@ double OwnedCharacter::GetStat(StatType type, int stepsLeftOut) const
     case StatType::DEFENSE:
     case StatType::HP:
     case StatType::HP_RECOVER:
-        return Grow(Grow(m_row->GetStat(type), LevelGrowth, m_level - 1), TranscendGrowth, m_transcend - stepsLeftOut);
+        return Grow(Grow(m_row->GetStat(type), LevelGrowth, m_level - 1), TranscendGrowth,
+                    m_transcend - ignoredAscensions);
     case StatType::CRI_RATE:
         return GameConstants::BaseCriRate;
     case StatType::CRI_DMG:

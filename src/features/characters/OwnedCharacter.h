@@ -73,8 +73,8 @@ public:
 
     // --- stats ---
 
-    // From level and ascension only, without bonuses. `stepsLeftOut` is the number of latest ascensions to ignore.
-    double GetStat(StatType type, int stepsLeftOut = 0) const;
+    // From level and ascension only, without bonuses. Without the latest `ignoredAscensions`.
+    double GetStat(StatType type, int ignoredAscensions = 0) const;
     double GetPower() const;
     bool IsInDeck() const; // of the lobby
 
@@ -122,6 +122,7 @@ public:
     const CharFameState& GetFame() const { return m_fame; }
     UpgradeResult LevelUpFame();
 
+    // Spent on potential, weapon and fame; only stored.
     double GetUsedArenaStone() const { return m_usedArenaStone; }
     void SetUsedArenaStone(double stones) { m_usedArenaStone = stones; }
     double GetUsedTowerStone() const { return m_usedTowerStone; }

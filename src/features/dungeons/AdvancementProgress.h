@@ -1,4 +1,5 @@
-// Progress in the trials, which are battles against fixed parties. The last one won gives all heroes a stat bonus.
+// Progress in the trials, which are battles against fixed parties. The latest victory sets the stat bonus of all
+// heroes.
 #pragma once
 
 #include "player/PlayerRecord.h"
@@ -17,7 +18,7 @@ public:
     int GetStep() const { return m_step; } // trials won
     void SetStep(int step) { m_step = step; }
     const AdvancementRow& GetCurrentRow() const;  // the next trial
-    const AdvancementRow& GetPreviousRow() const; // the last trial won
+    const AdvancementRow& GetPreviousRow() const; // the latest victory
     double GetStatBonus() const;                  // per cent
 
     void VisitFields(DocumentFields& document);

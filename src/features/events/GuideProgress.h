@@ -1,5 +1,5 @@
-// The tutorial ("guide"): 81 tasks in a fixed order. Afterwards, its panel in the lobby shows the tasks of the story
-// and endless missions. This record stores which of the three is shown.
+// Progress in the tutorial ("guide"): 81 tasks in a fixed order. Also selects what its panel in the lobby shows: the
+// tutorial, then the story, then endless missions.
 #pragma once
 
 #include "core/FeatureTypes.h"
@@ -42,7 +42,7 @@ public:
 
     void Reset();
 
-    GuideState GetState() const { return m_eState; }
+    GuideState GetState() const { return m_eState; } // what the panel shows; not saved
     const GuideMissionProgress& GetCurrent() const { return m_current; }
     bool IsCurrentComplete() const { return m_current.IsComplete(); }
     bool IsAtFirstStep() const;              // no enemies yet
@@ -56,7 +56,7 @@ public:
     void StartCurrentGuide();
     // Claims the reward and starts the next task.
     void Receive(RewardList& rewards);
-    // Selects what the panel shows. Called after each claimed reward.
+    // Selects what the panel shows. Called after loading and after each claimed reward.
     void Advance();
 
     void VisitFields(DocumentFields& document);

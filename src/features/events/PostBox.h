@@ -28,7 +28,7 @@ public:
     // Date and hour (yyyymmddhh) at which a free mail is renewed, or which others show as their expiry.
     int GetTimeKey() const { return m_timeKey; }
     void SetTimeKey(int key) { m_timeKey = key; }
-    // Hour of a free mail, or the remaining days of a monthly product; 9999 for none.
+    // Number in the mail's text: hour of a free mail, days left of a monthly product; 9999 for none.
     int GetDayValue() const { return m_dayValue; }
     void SetDayValue(int value) { m_dayValue = value; }
 

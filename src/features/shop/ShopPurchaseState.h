@@ -21,7 +21,8 @@ public:
 
     void Init();
 
-    // Purchases in the product's current period, 0 without a limit. For a monthly product: its last day (yyyymmdd).
+    // Purchases in the product's current period, 0 without a limit. For a monthly product: its end date (yyyymmdd), on
+    // which it no longer runs.
     std::int64_t GetBuyCount(int productId) const;
     void SetBuyCount(int productId, std::int64_t count);
     bool IsRunning(int productId) const; // whether a monthly product is active

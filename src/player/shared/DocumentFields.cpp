@@ -45,8 +45,7 @@ int DocumentFields::ToInt(std::string_view key, const Value& value) const
     return static_cast<int>(number);
 }
 
-// Clamps to a limit that no honest player reaches, so that calculations don't overflow.
-std::int64_t DocumentFields::ToWhole(std::string_view key, const Value& value) const
+std::int64_t DocumentFields::ToClampedInt64(std::string_view key, const Value& value) const
 {
     constexpr std::int64_t Limit = 100'000'000'000'000;
     return std::clamp(Content<std::int64_t>(key, value), -Limit, Limit);

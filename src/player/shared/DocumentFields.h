@@ -24,7 +24,7 @@
 
 namespace lantern {
 
-// A required field is missing, or a field has a wrong type.
+// A required field is missing, or a field has a wrong type or is out of range.
 struct DocumentError : std::runtime_error
 {
     using std::runtime_error::runtime_error;
@@ -64,9 +64,9 @@ public:
         Field(key, value, set, false);
     }
 
-    // Written for other readers of the document, and not loaded.
+    // For other readers of the document; not loaded.
     template <class T>
-    void Written(std::string_view key, const T& value)
+    void WriteOnly(std::string_view key, const T& value)
     {
         if (IsWriting())
             m_written->Set(key, ToValue(value));
@@ -134,7 +134,7 @@ private:
         else if constexpr (std::is_same_v<T, int>)
             return ToInt(key, value);
         else if constexpr (std::is_same_v<T, std::int64_t>)
-            return ToWhole(key, value);
+            return ToClampedInt64(key, value);
         else if constexpr (std::is_same_v<T, double>)
             return ToNumber(key, value);
         else
@@ -153,7 +153,8 @@ private:
     static double ToFinite(double number); // documents can't contain infinity
     const Value* Find(std::string_view key, bool bRequired) const;
     int ToInt(std::string_view key, const Value& value) const;
-    std::int64_t ToWhole(std::string_view key, const Value& value) const;
+    // Clamps to a limit that no honest player reaches (10^14), so that calculations don't overflow.
+    std::int64_t ToClampedInt64(std::string_view key, const Value& value) const;
     double ToNumber(std::string_view key, const Value& value) const;
     [[noreturn]] void Fail(std::string_view key, std::string_view problem) const;
 

@@ -1,4 +1,4 @@
-// The companion of heroes and pets of the top rarity, with a level and break-throughs of its own.
+// The companion of heroes and pets of the top rarity, with a level and breakthroughs of its own.
 #pragma once
 
 #include "player/shared/DocumentFields.h"
@@ -19,7 +19,7 @@ public:
     static constexpr int GetMaxBreakThrough() { return 39; }
     bool CanBreakThrough() const { return m_level >= GetMaxLevel() && m_breakThrough < GetMaxBreakThrough(); }
     double GetLevelUpCost() const { return m_level * 200.0 + 3000; } // IFRIT
-    // Level band; also the cards of its owner that the next break-through costs.
+    // Level band; also the cards of its owner that the next breakthrough costs.
     int GetTier() const;
 
     void VisitFields(DocumentFields& fields);

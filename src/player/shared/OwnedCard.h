@@ -49,7 +49,7 @@ protected:
     double m_usedExp = 0;
 };
 
-// Heroes and pets: cards from summons, with ascension, break-throughs of their maximum level, and an ifrit.
+// Heroes and pets: cards from summons, with ascension, breakthroughs of their maximum level, and an ifrit.
 //
 // Upgrades pay and change the record. Level-ups also schedule a save; after all others, the caller has to save.
 class SummonedCard : public OwnedCard

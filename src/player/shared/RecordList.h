@@ -28,7 +28,7 @@ public:
         m_order.push_back(record.get());
         return *record;
     }
-    void Clear() { m_order.clear(); }
+    void Clear() { m_order.clear(); } // empties the order; Find still returns the records
 
     Record* Find(int id) const
     {

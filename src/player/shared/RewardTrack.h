@@ -1,5 +1,5 @@
-// Reward track for a personal best, of the training, touch and avoid dungeons: reaching the target makes one step
-// claimable, and claiming it raises the target.
+// Reward track for a personal best in the training, the tap hunt (TOUCH_DUNGEON) or the dodge run (AvoidDungeon):
+// reaching the target makes one step claimable, and claiming it raises the target.
 #pragma once
 
 #include "core/GoodsTypes.h"

@@ -38,7 +38,7 @@ constexpr size_t MaxSkills = 2;
 constexpr double SameSkillSeconds = 20;
 constexpr double SameWordSeconds = 1; // a whole party may be immune
 
-// The lobby shows the bar of a single boss, and enemies of the touch dungeon need none.
+// The lobby shows the bar of a single boss, and enemies of the tap hunt need none.
 bool HasOwnHpBar(const BattleUnit& unit)
 {
     if (unit.GetBattleType() == BattleType::TOUCH_DUNGEON)

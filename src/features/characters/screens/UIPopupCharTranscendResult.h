@@ -21,7 +21,7 @@ class UIPopupCharTranscendResult : public UIPopupBase
 public:
     void OnCreate() override;
     void Reset(const OwnedCharacter& hero);
-    void Reset(); // the hero that is shown
+    void Reset(); // for the hero of UIPopupCharView
 
 private:
     UIPopupCharItem* m_card = nullptr;

@@ -26,7 +26,7 @@ const DailyBattleInfo DailyDungeon{.type = BattleType::DAILY_DUNGEON,
                                    .ticket = GoodsType::DAILY_DUNGEON_TICKET,
                                    .reward = GoodsType::DAILY_DUNGEON_COIN,
                                    .ticketsPerDay = GameConstants::DailyDungeonTicketRefill,
-                                   .getIndex = [] { return Player().Profile().GetDailyDungeonIndex(); },
+                                   .getStageIndex = [] { return Player().Profile().GetDailyDungeonIndex(); },
                                    .getReward = GetDailyDungeonReward,
                                    .grant = GrantDailyDungeonRewardAsync,
                                    .story = StoryProgressType::DAILY_DUNGEON,
@@ -36,7 +36,7 @@ const DailyBattleInfo BossRaid{.type = BattleType::BOSS_RAID,
                                .ticket = GoodsType::BOSS_RAID_TICKET,
                                .reward = GoodsType::BOSS_RAID_COIN,
                                .ticketsPerDay = GameConstants::BossRaidTicketRefill,
-                               .getIndex = [] { return Player().BossRaidDice().GetIndex(); },
+                               .getStageIndex = [] { return Player().BossRaidDice().GetIndex(); },
                                .getReward = GetBossRaidReward,
                                .grant = GrantBossRaidRewardAsync,
                                .story = StoryProgressType::BOSS_RAID_DUNGEON,
@@ -56,7 +56,7 @@ void DailyBattlePage::Reset(ListScroll /*scroll*/)
 {
     const double tickets = Player().Profile().GetGoods(m_info.ticket);
     const auto reward = m_info.getReward(Player(), 1);
-    SetText("Clear/TextStep", GameUtil::Format(GetText(TextId::StageNumber), m_info.getIndex() + 1));
+    SetText("Clear/TextStep", GameUtil::Format(GetText(TextId::StageNumber), m_info.getStageIndex() + 1));
     Find("Reward/Item1").GetOrAddComponent<UIGoodsItem>().Reset(RewardEntry(m_info.reward, reward));
     SetText("Ticket/TextTicket", fmt::format("{}/{}", tickets, m_info.ticketsPerDay));
     SetShown("Ticket/Noti", tickets > 0);

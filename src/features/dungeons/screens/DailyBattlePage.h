@@ -23,11 +23,11 @@ struct DailyBattleInfo
     GoodsType ticket;
     GoodsType reward;
     int ticketsPerDay;
-    int (*getIndex)();
+    int (*getStageIndex)();
     std::int64_t (*getReward)(const PlayerData& player, int count);
     Task<> (*grant)(PlayerData& player, std::int64_t amount, int count);
     StoryProgressType story;
-    bool bStoryCountsSweeps;
+    bool bStoryCountsSweeps; // each single one; else a sweep counts once
 };
 
 class DailyBattlePage : public DungeonPage

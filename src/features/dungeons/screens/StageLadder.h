@@ -1,4 +1,5 @@
-// Stage ladders: the towers and the adventure, whose stages are cleared in a fixed order, each for a golden key.
+// Stage ladders: the towers and the adventure, whose stages are cleared in a fixed order. Each victory costs a golden
+// key.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -12,7 +13,7 @@ class LadderStageView;
 struct LadderStage
 {
     int enemyStage;
-    const RewardList* rewards; // null above the last stage
+    const RewardList* rewards; // null if there is no such stage
 };
 
 struct StageLadder

@@ -1,4 +1,5 @@
-// Page of the trials: battles against fixed parties, in a fixed order. The last one won gives all heroes a stat bonus.
+// Page of the trials: battles against fixed parties, in a fixed order. The latest victory sets the stat bonus of all
+// heroes.
 #pragma once
 
 #include "features/dungeons/screens/DungeonPage.h"

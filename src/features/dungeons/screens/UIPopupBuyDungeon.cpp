@@ -31,7 +31,7 @@ void UIPopupBuyDungeon::OnCreate()
     }
     Find<Button>("Mid/BtnMin").SetOnClick([this] { SetCount(1); });
     Find<Button>("Mid/BtnMax").SetOnClick([this] { SetCount(m_nCountMax); });
-    Bind("btnCheck", &UIPopupBuyDungeon::ToggleCheck);
+    Bind("btnCheck", &UIPopupBuyDungeon::ToggleStartAtMaximum);
     Bind("BtnOk", &UIPopupBuyDungeon::OnClickOk);
 }
 
@@ -53,7 +53,7 @@ void UIPopupBuyDungeon::SetCount(int count)
     SetText("Mid/Text/Text", fmt::format("{}/{}", m_nCount, m_nCountMax));
 }
 
-void UIPopupBuyDungeon::ToggleCheck()
+void UIPopupBuyDungeon::ToggleStartAtMaximum()
 {
     GameOptions& options = GameOptions::Instance();
     options.SetBuyCountOption(!options.GetBuyCountOption());

@@ -20,7 +20,7 @@ public:
 
 private:
     void SetCount(int count);
-    void ToggleCheck();
+    void ToggleStartAtMaximum(); // a saved option
     void OnClickOk();
 
     int m_nCount = 1;

@@ -1,4 +1,4 @@
-// Result screens of the dungeons in the list, the training and the tap hunt.
+// Result screens of the dungeons in the list, the training and the tap hunt (TOUCH_DUNGEON).
 #pragma once
 
 #include "features/summon/screens/UIPopupSummonItem.h"

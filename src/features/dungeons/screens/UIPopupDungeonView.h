@@ -1,4 +1,4 @@
-// One dungeon: its stages, the rewards of the selected one, and buttons to fight or quick-clear it.
+// One dungeon or arena: its stages, the rewards of the selected one, and buttons to fight or quick-clear it.
 #pragma once
 
 #include "core/BattleTypes.h"
@@ -27,7 +27,7 @@ private:
     void ShowRecord();
     void ShowRank();
     bool IsCleared() const; // the selected stage: then it can be quick-cleared
-    bool IsDuel() const;
+    bool IsDuel() const;    // an arena: no stages, no quick clear
 
     void OnClickSweep();
     Task<> SweepAsync(int count);

@@ -1,4 +1,5 @@
-// The repeating event: missions that give pinwheels, a shop that takes them, and a pass for spending them.
+// The repeating event: missions that give event tokens (pinwheels), a shop that takes them, and a pass for spending
+// them.
 #pragma once
 
 #include "features/events/screens/EventScreen.h"

@@ -1,7 +1,7 @@
 #include "features/pets/screens/UIPopupPetIfrit.h"
 
 #include "features/pets/OwnedPet.h"
-#include "features/pets/screens/PetStat.h"
+#include "features/pets/screens/PetStatName.h"
 #include "features/pets/screens/UIPopupPetView.h"
 #include "tables/CollectionRows.h"
 #include "ui/ScreenClasses.h"
@@ -22,7 +22,7 @@ void UIPopupPetIfrit::ShowBonuses(bool bHighest)
 {
     for (int slot = 0; slot < OwnedPet::StatCount; ++slot) {
         const std::string row = fmt::format("Info/UIPopupPetIfritItem ({})", slot + 1);
-        ShowPetStat(Find(row), *m_pet, slot, "TextDesc");
+        ShowPetStatName(Find(row), *m_pet, slot, "TextDesc");
         SetText(row + "/TextValue",
                 FormatStep(m_pet->GetStatValue(slot),
                            bHighest ? std::nullopt : std::optional(m_pet->GetStatValue(slot, false, 1))));

@@ -2,7 +2,7 @@
 
 #include "core/GameNumber.h"
 #include "features/pets/OwnedPet.h"
-#include "features/pets/screens/PetStat.h"
+#include "features/pets/screens/PetStatName.h"
 #include "features/pets/screens/UIPopupPetItem.h"
 #include "features/pets/screens/UIPopupPetView.h"
 #include "ui/ScreenClasses.h"
@@ -34,7 +34,7 @@ void UIPopupPetTranscendResult::Reset(OwnedPet& pet)
     m_card->SetOnClick([this] { OnClickEsc(); }); // the pet's own view lies below
     m_card->ShowTranscendEf();
     for (int slot = 0; const std::string row : Rows) {
-        ShowPetStat(Find(row), pet, slot);
+        ShowPetStatName(Find(row), pet, slot);
         SetText(row + "/TextPrev", GameUtil::FormatDecimals(pet.GetStatValue(slot, true), 2) + "%");
         SetText(row + "/TextNext", GameUtil::FormatDecimals(pet.GetStatValue(slot), 2) + "%");
         ++slot;

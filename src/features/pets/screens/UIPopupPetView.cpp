@@ -6,7 +6,7 @@
 #include "core/TextId.h"
 #include "features/events/StoryProgress.h"
 #include "features/pets/PetCollection.h"
-#include "features/pets/screens/PetStat.h"
+#include "features/pets/screens/PetStatName.h"
 #include "features/pets/screens/UIPopupPetTranscendResult.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
@@ -64,7 +64,7 @@ void UIPopupPetView::Refresh()
     CardScreen::Refresh();
     for (int slot = 0; slot < OwnedPet::StatCount; ++slot) {
         const std::string row = fmt::format("Info/Value/Value{}", slot + 1);
-        ShowPetStat(Find(row), *m_pet, slot);
+        ShowPetStatName(Find(row), *m_pet, slot);
         SetText(row + "/TextDesc", GameUtil::FormatDecimals(m_pet->GetStatValue(slot), 2) + "%");
     }
     SetText("BottomInfo/btnEquip/Text",

@@ -22,7 +22,7 @@ private:
     void SetCount(std::int64_t count);
     void OnClickMin() { SetCount(1); }
     void OnClickMax() { SetCount(m_nCountMax); }
-    void OnClickCheck();
+    void OnClickCheck(); // whether the count starts at the maximum
     void OnClickOk();
 
     const ShopProductRow* m_product = nullptr;

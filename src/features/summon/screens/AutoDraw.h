@@ -1,5 +1,4 @@
-// Automatic draws on the result screens of summons and clovers: runs the next draw, and switches "auto" off if that is
-// cancelled.
+// Runs one automatic draw for the result screens of summons and clovers; switches "auto" off if it is cancelled.
 #pragma once
 
 #include "engine/async/Task.h"

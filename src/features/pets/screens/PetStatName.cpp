@@ -1,4 +1,4 @@
-#include "features/pets/screens/PetStat.h"
+#include "features/pets/screens/PetStatName.h"
 
 #include "features/pets/OwnedPet.h"
 #include "tables/StatNames.h"
@@ -6,7 +6,7 @@
 
 namespace lantern {
 
-void ShowPetStat(SceneObject& row, const OwnedPet& pet, int slot, std::string_view text)
+void ShowPetStatName(SceneObject& row, const OwnedPet& pet, int slot, std::string_view text)
 {
     const BonusStatType stat = pet.GetStatType(slot);
     row.SetActive(stat != BonusStatType::NONE);

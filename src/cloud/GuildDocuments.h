@@ -63,7 +63,7 @@ public:
     // --- other guilds ---
 
     Task<std::optional<GuildInfo>> ReadAsync(std::string name); // none: there is no such guild
-    Task<std::vector<GuildInfo>> LoadJoinListAsync(); // with free places; first the one that the player applied to
+    Task<std::vector<GuildInfo>> LoadJoinListAsync(); // with free slots; first the one that the player applied to
     // None when no guild has this name. The player's own guild is left out.
     Task<std::optional<std::vector<GuildInfo>>> SearchByNameAsync(std::string name);
     Task<> LoadRankingAsync(GuildRankingType week);

@@ -150,7 +150,7 @@ TEST_F(DungeonsTest, AutoMatchResultsStayBehindOpenScreens)
 // The result's close button is where the next match would be started.
 TEST_F(DungeonsTest, DoubleTapOnResultDoesntStartAMatch)
 {
-    constexpr Vec2 place{-150, -770};
+    constexpr Vec2 position{-150, -770};
     Fight(BattleType::GOLD_DUNGEON);
     for (const bool bSweep : {false, true}) {
         SCOPED_TRACE(bSweep);
@@ -159,16 +159,16 @@ TEST_F(DungeonsTest, DoubleTapOnResultDoesntStartAMatch)
             ShowResult({.outcome = {.type = BattleType::GOLD_DUNGEON}}, bSweep);
         ASSERT_TRUE(ui.GetOpenPopup(PopupId::UIPopupDungeonResult));
         RunFor(1);
-        Tap(place);
+        Tap(position);
         RunFor(0.2);
         const UIPopupBase* dungeon = ui.GetOpenPopup(PopupId::UIPopupDungeonView);
         ASSERT_TRUE(dungeon);
-        EXPECT_EQ(PointerInput::FindTarget(place), &dungeon->Find("btnEnter"));
-        Tap(place);
+        EXPECT_EQ(PointerInput::FindTarget(position), &dungeon->Find("btnEnter"));
+        Tap(position);
         RunFor(1);
         EXPECT_FALSE(BattleModeManager::Get().IsInDungeon());
     }
-    Tap(place);
+    Tap(position);
     RunFor(1);
     EXPECT_TRUE(BattleModeManager::Get().IsInDungeon());
 }

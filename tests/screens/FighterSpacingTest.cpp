@@ -23,16 +23,16 @@ TEST_F(GameFixture, FullPartyHidesNoFacesAndStaysLeftOfTheBoss)
         fight.Tick(1.0 / 60, 1.0 / 60);
         spacing.Arrange(fight, 1.0f / 60, frame == 0);
     }
-    const auto findPlace = [&spacing](const BattleUnit& unit) {
+    const auto findPosition = [&spacing](const BattleUnit& unit) {
         return unit.GetPosition() + spacing.GetDisplayOffset(unit);
     };
 
-    // What stands farther away is seen higher up.
+    // Fighters farther away are drawn higher up.
     const auto hides = [&](const BattleUnit& front, const BattleUnit& back) {
         constexpr float face = 0.6f; // of the height
-        const Vec3 way = findPlace(back) - findPlace(front);
-        const float height = way.z * GroundForeshortening + face * back.GetModel().height * spacing.GetSize(back);
-        return way.z > 0 && std::abs(way.x) < 0.3f * spacing.GetSize(front) &&
+        const Vec3 delta = findPosition(back) - findPosition(front);
+        const float height = delta.z * GroundForeshortening + face * back.GetModel().height * spacing.GetSize(back);
+        return delta.z > 0 && std::abs(delta.x) < 0.3f * spacing.GetSize(front) &&
                height < front.GetModel().height * spacing.GetSize(front);
     };
     BattleTeam& party = fight.GetTeam(TeamSide::PLAYER);
@@ -43,7 +43,7 @@ TEST_F(GameFixture, FullPartyHidesNoFacesAndStaysLeftOfTheBoss)
         if (!hero.IsFighting())
             continue;
         ++heroes;
-        EXPECT_LT(findPlace(hero).x, findPlace(boss).x) << hero.GetModelName();
+        EXPECT_LT(findPosition(hero).x, findPosition(boss).x) << hero.GetModelName();
         for (const BattleUnit& other : party)
             if (&other != &hero && other.IsFighting())
                 EXPECT_FALSE(hides(other, hero)) << other.GetModelName() << " hides " << hero.GetModelName();
@@ -85,12 +85,12 @@ TEST_F(GameFixture, ScatteredPartyStaysOnScreen)
     const auto isSeen = [edge](const BattleUnit& unit) {
         return std::abs(BattleDisplay::Instance().GetCanvasPosition(unit, 0).x) < edge;
     };
-    float widest = 0; // that the party really stands
+    float widest = 0; // width of the party in the simulation
     struct
     {
         int all = 0;
         int seen = 0;
-    } heroes, prey;
+    } heroes, targets;
     for (int moment = 0; moment < 120; ++moment) {
         RunFor(0.1);
         float first = 1e9f;
@@ -103,15 +103,15 @@ TEST_F(GameFixture, ScatteredPartyStaysOnScreen)
             ++heroes.all;
             heroes.seen += isSeen(hero) ? 1 : 0;
             if (const BattleUnit* foe = hero.GetTarget(); foe && foe->IsFighting()) {
-                ++prey.all;
-                prey.seen += isSeen(*foe) ? 1 : 0;
+                ++targets.all;
+                targets.seen += isSeen(*foe) ? 1 : 0;
             }
         }
         widest = std::max(widest, last - first);
     }
     EXPECT_GT(widest, 6);
     EXPECT_GT(heroes.seen, heroes.all * 0.97);
-    EXPECT_GT(prey.seen, prey.all * 0.75);
+    EXPECT_GT(targets.seen, targets.all * 0.75);
 }
 
 TEST_F(GameFixture, MeleeAttackersStepTowardsTheirTarget)
@@ -119,7 +119,7 @@ TEST_F(GameFixture, MeleeAttackersStepTowardsTheirTarget)
     BattleModeManager& fight = BattleModeManager::Get();
     fight.PrepareBattleAsync(BattleType::WORLDBOSS).Forget();
     FighterSpacing spacing;
-    std::map<const BattleUnit*, float> longest; // way that each is seen to go while it strikes
+    std::map<const BattleUnit*, float> steps; // the longest distance that each moves during a blow
     std::map<const BattleUnit*, float> start;
     for (int frame = 0; frame < 900; ++frame) {
         fight.Tick(1.0 / 60, 1.0 / 60);
@@ -130,12 +130,12 @@ TEST_F(GameFixture, MeleeAttackersStepTowardsTheirTarget)
             if (!strikes)
                 start[&hero] = x;
             else
-                longest[&hero] = std::max(longest[&hero], x - start[&hero]);
+                steps[&hero] = std::max(steps[&hero], x - start[&hero]);
         }
     }
-    const auto steps = std::ranges::count_if(longest, [](const auto& way) { return way.second > 0.4f; });
-    EXPECT_GT(steps, 0);
-    EXPECT_LT(steps, 16) << "ranged fighters stay in place";
+    const auto count = std::ranges::count_if(steps, [](const auto& step) { return step.second > 0.4f; });
+    EXPECT_GT(count, 0);
+    EXPECT_LT(count, 16) << "ranged fighters stay in place";
 }
 
 TEST_F(GameFixture, DamageNumbersDontOverlap)
@@ -151,7 +151,7 @@ TEST_F(GameFixture, DamageNumbersDontOverlap)
                                       .amount = unit.GetStat(StatType::HP) / 2,
                                       .type = unit.GetIndex() % 2 == 0 ? DamageTextType::ATTACK : DamageTextType::CRI});
     RunFor(0.2);                // they have popped up
-    constexpr float slack = 16; // breathing moves the figures a little
+    constexpr float slack = 16; // breathing moves the models a little
     int seen = 0;
     for (int frame = 0; frame < 6; ++frame) {
         std::vector<Box> boxes = display.GetFaces();
@@ -166,9 +166,9 @@ TEST_F(GameFixture, DamageNumbersDontOverlap)
             }
         for (size_t one = faces; one < boxes.size(); ++one)
             for (size_t other = 0; other < one; ++other) {
-                const Vec2 way = boxes[one].Middle() - boxes[other].Middle();
+                const Vec2 delta = boxes[one].Middle() - boxes[other].Middle();
                 const Vec2 room = (boxes[one].size + boxes[other].size) * 0.5f;
-                EXPECT_FALSE(std::abs(way.x) < room.x - slack && std::abs(way.y) < room.y - slack)
+                EXPECT_FALSE(std::abs(delta.x) < room.x - slack && std::abs(delta.y) < room.y - slack)
                     << one - faces << " crosses " << (other < faces ? "a face" : "a number") << " in frame " << frame;
                 ++seen;
             }
@@ -183,16 +183,16 @@ TEST_F(GameFixture, TouchHitsTheMonsterDrawnThere)
     hunt.PrepareBattleAsync(BattleType::TOUCH_DUNGEON).Forget();
     RunFor(3);
     BattleDisplay& display = BattleDisplay::Instance();
-    int prey = 0;
+    int targets = 0;
     for (const BattleUnit& unit : hunt.GetTeam(TeamSide::ENEMY)) {
         if (!unit.IsFighting())
             continue;
-        ++prey;
+        ++targets;
         const auto ray =
             display.GetCamera().GetView().GetRay(display.GetCanvasPosition(unit, unit.GetModel().height / 2));
         EXPECT_TRUE(unit.IsTouchedBy({ray.origin, ray.direction})) << unit.GetModelName();
     }
-    EXPECT_GT(prey, 5);
+    EXPECT_GT(targets, 5);
 }
 
 } // namespace

@@ -66,10 +66,10 @@ protected:
         return task.Result();
     }
 
-    static void Tap(Vec2 place)
+    static void Tap(Vec2 position)
     {
-        PointerInput::Get().Press(place);
-        PointerInput::Get().Release(place);
+        PointerInput::Get().Press(position);
+        PointerInput::Get().Release(position);
     }
 
     // A new player, whose document is saved in this world.

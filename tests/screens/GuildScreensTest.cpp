@@ -127,26 +127,26 @@ TEST_F(GuildScreensTest, AcceptedPlayerLeavesOutdatedScreens)
     const auto openRequest = [&] {
         Tap(Opened<UIPopupGuildJoin>()->Find(Request).GetChildren()[1]->GetOrAddComponent<View>(), "btnInfo");
     };
-    struct Way
+    struct Case
     {
         const char* name;
         std::function<void()> before; // the request is accepted
         std::function<void()> after;
     };
-    const Way ways[] = {
+    const Case cases[] = {
         {"refresh", [] {}, [&] { Tap(*Opened<UIPopupGuildJoin>(), "GuildSearch/btnRefresh"); }},
         {"the own request", [] {}, openRequest},
         {"taking it back", openRequest, [&] { Tap(*Opened<UIPopupGuildJoinInfo>(), "Info/btnJoin"); }},
     };
-    for (const Way& way : ways) {
-        SCOPED_TRACE(way.name);
+    for (const Case& testCase : cases) {
+        SCOPED_TRACE(testCase.name);
         EXPECT_EQ(Await(Cloud().Guild().JoinAsync("Owls")), GuildDocuments::JoinResult::Waiting);
         Await(OpenGuildAsync());
         RunFor(1);
-        way.before();
+        testCase.before();
         Await(bob.cloud.Guild().LoadAsync());
         EXPECT_TRUE(Await(bob.cloud.Guild().AcceptAsync(Player().GetUserServerKey())));
-        way.after();
+        testCase.after();
         RunFor(1);
         EXPECT_NE(Opened<UIPopupGuild>(), nullptr);
         EXPECT_EQ(Opened<UIPopupGuildJoin>(), nullptr);

@@ -21,10 +21,10 @@ protected:
     static std::vector<float> GetHeights()
     {
         std::vector<float> heights;
-        for (const char* thing :
+        for (const char* path :
              {"Menu/Default/UILobbyMenuButton1", "Menu/Default/UILobbyMenuButton2", "Menu/Default/UILobbyMenuButton3",
               "Menu/Default/UILobbyMenuButton4", "MiddleInfo/Common/StageAuto"})
-            heights.push_back(Lobby().Find(thing).GetPosition().y);
+            heights.push_back(Lobby().Find(path).GetPosition().y);
         return heights;
     }
 };
@@ -46,16 +46,16 @@ TEST_F(LobbyEffectsTest, HintAfterDefeatEndsAtItsStartPosition)
 TEST_F(LobbyEffectsTest, DoubleTapOnBossDoesntGiveUp)
 {
     const SceneObject& giveUp = Lobby().Find("MiddleInfo/Common/GiveUp");
-    const Vec2 place = giveUp.GetTransform().Apply(giveUp.GetBox().Middle());
+    const Vec2 position = giveUp.GetTransform().Apply(giveUp.GetBox().Middle());
     const auto hasCome = [] { return BattleModeManager::Get().GetTeam(TeamSide::ENEMY).GetUnit(0).IsFighting(); };
-    Tap(place);
+    Tap(position);
     RunFor(0.1);
-    EXPECT_EQ(PointerInput::FindTarget(place), &giveUp);
-    Tap(place);
+    EXPECT_EQ(PointerInput::FindTarget(position), &giveUp);
+    Tap(position);
     for (int frame = 0; frame < 30 && !hasCome(); ++frame)
         RunFor(0.1);
     EXPECT_TRUE(hasCome());
-    Tap(place);
+    Tap(position);
     EXPECT_FALSE(hasCome());
 }
 

@@ -75,18 +75,18 @@ TEST_F(LobbyTest, LobbyRefreshesAfterTheSleepScreen)
 TEST_F(LobbyTest, RapidTapsOnBossDontGiveUp)
 {
     const SceneObject& giveUp = UIManager::Instance().GetLobby()->Find("MiddleInfo/Common/GiveUp");
-    const Vec2 place = giveUp.GetCanvasPosition();
+    const Vec2 position = giveUp.GetCanvasPosition();
     const auto isFighting = [] { return BattleModeManager::Get().GetBattleType() == BattleType::LOBBY_STAGE_BOSS; };
     Player().Profile().SetStage(Player().Profile().GetStage() + 20000); // so that the fight lasts
     RunFor(2);
     for (int tap = 0; tap < 8; ++tap) {
-        GameFixture::Tap(place);
+        GameFixture::Tap(position);
         RunFor(0.3);
         EXPECT_TRUE(isFighting()) << tap;
     }
     RunFor(1);
     EXPECT_TRUE(giveUp.IsActive());
-    GameFixture::Tap(place);
+    GameFixture::Tap(position);
     RunFor(2);
     EXPECT_FALSE(isFighting());
 }

@@ -38,9 +38,9 @@ TEST_F(ScreensTest, LayoutsHaveEveryChildThatCodeUses)
     std::string problems;
     SetLogSink([&](const std::string& problem) { problems += problem + "\n"; });
     for (const ScreenClass* screen : GetScreenClasses())
-        for (const char* place : {"Popup", "Common", "Battle"})
-            if (fs::exists(Layouts::Get().GetFolder() / place / fmt::format("{}.xml", screen->name))) {
-                auto* component = ObjectManager::Instance().LoadUI(fmt::format("UI/{}", place), screen->name);
+        for (const char* layoutFolder : {"Popup", "Common", "Battle"})
+            if (fs::exists(Layouts::Get().GetFolder() / layoutFolder / fmt::format("{}.xml", screen->name))) {
+                auto* component = ObjectManager::Instance().LoadUI(fmt::format("UI/{}", layoutFolder), screen->name);
                 ObjectManager::Instance().UnLoadObject(&component->GetObject());
             }
     VisitEveryScreen([](const SceneObject&) {});
@@ -135,19 +135,19 @@ protected:
 
     void CheckLayouts()
     {
-        SceneObject& place = Scene::Get().GetRoot().AddChild("Layouts");
-        place.SetSizeDelta({1080, 1920});
+        SceneObject& parent = Scene::Get().GetRoot().AddChild("Layouts");
+        parent.SetSizeDelta({1080, 1920});
         for (const auto& file : fs::recursive_directory_iterator(Layouts::Get().GetFolder())) {
             const fs::path layout = fs::relative(file.path(), Layouts::Get().GetFolder()).replace_extension();
             if (file.path().extension() != ".xml" || layout == "Styles")
                 continue;
-            SceneObject& object = Layouts::Get().Create(layout.string(), place);
+            SceneObject& object = Layouts::Get().Create(layout.string(), parent);
             EndMotions();
             CheckTexts(object, layout.string(), 1, m_faults);
             if (layout.stem() != "WidgetTour") // for developers only
                 m_faults.merge(m_foreign.FindIn(object));
         }
-        place.Destroy();
+        parent.Destroy();
     }
 
     // Checks all pages of the screen.

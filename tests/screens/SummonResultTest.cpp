@@ -60,7 +60,7 @@ TEST_F(SummonResultTest, ATapOpensThemAtOnce)
     EXPECT_FALSE(screen.Find("Skip").IsActive());
 }
 
-// Taps that skip the new heroes must not reach a button with a price, at any place and speed.
+// Taps that skip the new heroes must not reach a button with a price, at any position and speed.
 TEST_F(SummonResultTest, TappingThroughNewHeroesBuysNothing)
 {
     constexpr double Crystals = 100000;
@@ -72,7 +72,7 @@ TEST_F(SummonResultTest, TappingThroughNewHeroesBuysNothing)
             for (const double pause : {0.2, 0.5, 0.7, 1.0, 1.2}) {
                 SCOPED_TRACE(fmt::format("{} {} {}", price, heroes, pause));
                 Player().Profile().SetGoods(GoodsType::CRYSTAL, Crystals);
-                const Vec2 place = ShowTen().Find(price).GetCanvasPosition();
+                const Vec2 position = ShowTen().Find(price).GetCanvasPosition();
                 Opened<UIPopupSummonResult>()->OnClickEsc();
                 outcome.result.newIds.clear();
                 for (const SummonResultEntry& entry : outcome.result.entries)
@@ -81,15 +81,15 @@ TEST_F(SummonResultTest, TappingThroughNewHeroesBuysNothing)
                 Open<UIPopupSummonResultIlluChar>(outcome);
                 while (!Opened<UIPopupSummonResult>()) {
                     RunFor(pause);
-                    Tap(place);
+                    Tap(position);
                 }
                 for (int tap = 0; tap < 3; ++tap) { // too many
                     RunFor(pause);
-                    Tap(place);
+                    Tap(position);
                 }
                 RunFor(2);
                 EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), Crystals);
-                Tap(place);
+                Tap(position);
                 RunFor(1);
                 EXPECT_LT(Player().Profile().GetGoods(GoodsType::CRYSTAL), Crystals);
                 Player().Profile().SetGoods(GoodsType::CRYSTAL, 0); // auto would go on into the next case

@@ -67,7 +67,7 @@ public:
     std::int64_t GetLevel() const { return m_level; }
     std::int64_t GetExp() const { return m_exp; }
     void AddExp(std::int64_t exp);                                           // raises the level
-    std::int64_t TakeUnsavedExp() { return std::exchange(m_unsavedExp, 0); } // not in the document yet
+    std::int64_t TakeUnsavedExp() { return std::exchange(m_unsavedExp, 0); } // earned, but not in the document yet
     void RestoreUnsavedExp(std::int64_t exp) { m_unsavedExp += exp; }        // when saving failed
     std::int64_t GetRequiredExp() const { return m_level * GameConstants::GuildExpStep; }
     int GetMaxMembers() const { return GetMaxMembers(m_level); }

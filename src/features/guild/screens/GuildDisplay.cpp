@@ -39,7 +39,7 @@ const std::string& GetJoinTypeText(GuildJoinType type)
     return GetText(type == GuildJoinType::APPROVAL ? TextId::GuildByApproval : TextId::GuildOpenToAll);
 }
 
-std::string CountMembers(const GuildInfo& guild)
+std::string FormatMemberCount(const GuildInfo& guild)
 {
     return fmt::format("{}/{}", guild.CountJoinedMembers(), guild.GetMaxMembers());
 }

@@ -15,7 +15,7 @@ struct Sprite;
 const Sprite* GetGuildMark(int index);
 std::string GetGuildTitle(const GuildInfo& guild); // "Lv.7 Night Owls"
 const std::string& GetJoinTypeText(GuildJoinType type);
-std::string CountMembers(const GuildInfo& guild); // "8/9"
+std::string FormatMemberCount(const GuildInfo& guild); // "8/9"
 
 // Shows the picture, level and name of a player. `suffix`: ends the names of the view's children, where it shows two
 // players.

@@ -87,7 +87,7 @@ void GuildInfoPage::ShowGuild(const GuildInfo& guild) const
     if (!m_desc->HasFocus())
         m_desc->SetText(guild.GetGuildDesc());
     SetText("MidInfo/TextDesc", GetJoinTypeText(guild.GetJoinType()));
-    SetText("MidInfo/TextMemberList", CountMembers(guild));
+    SetText("MidInfo/TextMemberList", FormatMemberCount(guild));
 }
 
 void GuildInfoPage::ShowControls(bool bMaster) const

@@ -42,7 +42,7 @@ void ShowGuild(const View& row, const GuildInfo& guild)
     const bool bRequested = guild.GetGuildName() == Player().Guild().GetGuildName();
     row.Find<Image>("GuildMark").SetSprite(GetGuildMark(guild.GetMarkIndex()));
     row.SetText("TextName", GetGuildTitle(guild));
-    row.SetText("TextMember", CountMembers(guild));
+    row.SetText("TextMember", FormatMemberCount(guild));
     row.SetText("TextJoinType", GetJoinTypeText(guild.GetJoinType()));
     row.SetText("btnInfo/Text", GetText(bRequested ? TextId::JoinRequests : TextId::GuildInfo));
     SetLit(row.Find("btnInfo"), !bRequested);

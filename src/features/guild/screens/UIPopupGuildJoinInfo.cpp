@@ -51,7 +51,7 @@ void UIPopupGuildJoinInfo::Show(ListScroll scroll)
     SetText("Info/TopInfo/TextName", GetGuildTitle(m_guild));
     Find<InputField>("Info/TopInfo/InputField").SetText(m_guild.GetGuildDesc());
     SetText("Info/MidInfo/TextDesc", GetJoinTypeText(m_guild.GetJoinType()));
-    SetText("Info/MidInfo/TextMemberList", CountMembers(m_guild));
+    SetText("Info/MidInfo/TextMemberList", FormatMemberCount(m_guild));
     SetShown("Info/btnJoin", m_bJoin);
     SetText("Info/btnJoin/Text", GetText(IsOwn() ? TextId::ButtonWithdrawRequest : TextId::ButtonJoinGuild));
     m_rows.Fill(m_guild.GetMembers() | std::views::filter(&GuildMember::IsJoined), ShowRow, scroll);

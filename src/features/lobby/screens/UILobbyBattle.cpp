@@ -24,7 +24,7 @@ namespace lantern {
 
 namespace {
 
-constexpr int MaxBosses = 9; // more opponents share no HP bar: they are counted
+constexpr int MaxBosses = 9; // with more opponents, the gauge counts them instead of their HP
 constexpr Colour White{1, 1, 1, 1};
 constexpr Colour Red{1, 0.416f, 0.353f, 1};
 constexpr int LastSeconds = 5;
@@ -225,7 +225,7 @@ void UILobbyBattle::ShowBossGauge()
     const double share = count > MaxBosses ? left / count : GetBossHpRatio(type, count);
     m_boss->ShowHits(left <= 0);
     Find<Image>("LobbyBoss/BossGauge/Image").SetFill(static_cast<float>(share));
-    const double percent = share * 100; // a living boss has at least 1%; the figures of FIGURE_DUNGEON are rounded
+    const double percent = share * 100; // rounded up, so that a living boss has at least 1%
     SetText("LobbyBoss/BossGauge/Text",
             type == BattleType::DAILY_DUNGEON
                 ? fmt::format("{:.0f} / {}", left, count)

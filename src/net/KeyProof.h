@@ -9,7 +9,7 @@
 
 namespace lantern {
 
-// `world` is what the player knows the world by: WorldAddress::GetIdentity.
+// `world` is the world's identity for this player: WorldAddress::GetIdentity.
 std::string MakeKeyProof(std::string_view secret, std::string_view challenge, std::string_view world);
 
 struct KeyProof

@@ -10,33 +10,33 @@ namespace lantern {
 
 namespace {
 
-// Throws an error again on the other side.
-struct Kind
+// Maps an exception to the outcome in an answer, and back.
+struct ErrorMapping
 {
     Outcome outcome;
-    bool (*isOfIt)(const std::exception&);
+    bool (*matches)(const std::exception&);
     void (*raise)(const std::string& why);
-    const char* sentence = nullptr; // instead of its own, which is logged
+    const char* message = nullptr; // for the client, instead of the exception's own, which is logged
 };
 template <class Error>
-constexpr Kind MakeKind(Outcome outcome, const char* sentence = nullptr)
+constexpr ErrorMapping MapError(Outcome outcome, const char* message = nullptr)
 {
     return {outcome, [](const std::exception& error) { return dynamic_cast<const Error*>(&error) != nullptr; },
-            [](const std::string& why) { throw Error(why); }, sentence};
+            [](const std::string& why) { throw Error(why); }, message};
 }
 
-// The first that fits counts.
-constexpr Kind Kinds[] = {
-    MakeKind<TooBusy>(wire::Answer::BUSY),
-    MakeKind<WorldRolledBack>(wire::Answer::ROLLED_BACK),
-    MakeKind<SessionOver>(wire::Answer::SESSION_OVER),
-    MakeKind<AccountLimitReached>(wire::Answer::ACCOUNT_LIMIT),
-    MakeKind<OtherVersion>(wire::Answer::OTHER_VERSION),
-    MakeKind<AccessDenied>(wire::Answer::REFUSED),
-    MakeKind<ValueUnreadable>(wire::Answer::UNREADABLE),
-    MakeKind<ConnectionLost>(wire::Answer::UNAVAILABLE, "the server can't reach its database"),
-    // Clients send it again until there is room.
-    MakeKind<DiskFull>(wire::Answer::UNAVAILABLE, "the server's disk is full"),
+// The first match counts.
+constexpr ErrorMapping ErrorMappings[] = {
+    MapError<TooBusy>(wire::Answer::BUSY),
+    MapError<WorldRolledBack>(wire::Answer::ROLLED_BACK),
+    MapError<SessionOver>(wire::Answer::SESSION_OVER),
+    MapError<AccountLimitReached>(wire::Answer::ACCOUNT_LIMIT),
+    MapError<OtherVersion>(wire::Answer::OTHER_VERSION),
+    MapError<AccessDenied>(wire::Answer::REFUSED),
+    MapError<ValueUnreadable>(wire::Answer::UNREADABLE),
+    MapError<ConnectionLost>(wire::Answer::UNAVAILABLE, "the server can't reach its database"),
+    // Clients retry until there is space.
+    MapError<DiskFull>(wire::Answer::UNAVAILABLE, "the server's disk is full"),
     {wire::Answer::FAULT, [](const std::exception&) { return true; },
      [](const std::string& why) { throw StoreError(fmt::format("error on the server: {}", why)); }, "internal error"},
 };
@@ -65,10 +65,11 @@ wire::Answer MakeRefusal(const std::exception_ptr& thrown)
     try {
         std::rethrow_exception(thrown);
     } catch (const std::exception& error) {
-        const Kind& kind = *std::ranges::find_if(Kinds, [&](const Kind& each) { return each.isOfIt(error); });
-        answer.set_outcome(kind.outcome);
-        answer.set_content(kind.sentence ? kind.sentence : error.what());
-        if (kind.sentence)
+        const ErrorMapping& mapping =
+            *std::ranges::find_if(ErrorMappings, [&](const ErrorMapping& each) { return each.matches(error); });
+        answer.set_outcome(mapping.outcome);
+        answer.set_content(mapping.message ? mapping.message : error.what());
+        if (mapping.message)
             LogProblem(error.what());
     }
     return answer;
@@ -76,9 +77,9 @@ wire::Answer MakeRefusal(const std::exception_ptr& thrown)
 
 void Throw(const wire::Answer& refusal)
 {
-    for (const Kind& kind : Kinds)
-        if (kind.outcome == refusal.outcome())
-            kind.raise(refusal.content());
+    for (const ErrorMapping& mapping : ErrorMappings)
+        if (mapping.outcome == refusal.outcome())
+            mapping.raise(refusal.content());
     throw OtherVersion("the server is too new for this client");
 }
 

@@ -58,8 +58,8 @@ private:
 
 } // namespace
 
-Subscriptions::Subscriptions(const std::filesystem::path& place, const WorldDefinition& world)
-    : m_database(place, world),
+Subscriptions::Subscriptions(const std::filesystem::path& worldFile, const WorldDefinition& world)
+    : m_database(worldFile, world),
       m_rules(world.rules),
       m_thread([this](std::stop_token stop) { Work(stop); })
 {

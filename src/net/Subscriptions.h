@@ -33,7 +33,7 @@ struct Subscriber
 class Subscriptions
 {
 public:
-    Subscriptions(const std::filesystem::path& place, const WorldDefinition& world);
+    Subscriptions(const std::filesystem::path& worldFile, const WorldDefinition& world);
     ~Subscriptions();
 
     std::shared_ptr<Subscriber> AddSubscriber(std::shared_ptr<MessageConnection> connection, std::string session,
@@ -73,7 +73,7 @@ private:
     bool m_checksAllTopics = true;
     std::chrono::steady_clock::time_point m_lastCleanup;
 
-    std::mutex m_mutex; // guards what stands below
+    std::mutex m_mutex; // guards the following members
     std::condition_variable_any m_wake;
     std::vector<std::pair<std::weak_ptr<Subscriber>, DocumentReference>> m_newSubscriptions;
     std::unordered_set<std::string> m_signedOut;

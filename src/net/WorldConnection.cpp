@@ -250,7 +250,7 @@ struct WorldConnection::Impl : std::enable_shared_from_this<Impl>
         }
         stream.control_callback([this](auto, auto) { isSilent = false; });
         stream.read_message_max(MaxAnswerBytes + MaxAnswerHeaderBytes);
-        stream.auto_fragment(false); // the service wants to know how large a message is
+        stream.auto_fragment(false); // one frame tells the service the size of the message
         stream.binary(true);
         stream.async_handshake(response, GetName(settings.address), "/world", [self = shared_from_this()](Error error) {
             if (!error || self->IsOver() || !self->IsOtherVersion(error))

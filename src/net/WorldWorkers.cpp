@@ -36,15 +36,15 @@ WorldDefinition MeasureDocumentCreation(WorldDefinition world)
 
 } // namespace
 
-WorldWorkers::WorldWorkers(const std::filesystem::path& place, const WorldDefinition& world, int count)
+WorldWorkers::WorldWorkers(const std::filesystem::path& worldFile, const WorldDefinition& world, int count)
     : m_jobs(QueueCapacity)
 {
     WorldDefinition own = MeasureDocumentCreation(world);
     for (int i = 0; i < count; ++i, ++own.seed) // each picks others at random
-        m_worlds.push_back(std::make_unique<DatabaseWorld>(place, own));
+        m_worlds.push_back(std::make_unique<DatabaseWorld>(worldFile, own));
     for (const auto& each : m_worlds)
         m_threads.emplace_back([this, &each = *each](std::stop_token stop) { Work(stop, each); });
-    m_threads.emplace_back([=, this](std::stop_token stop) { Maintain(stop, place, world); });
+    m_threads.emplace_back([=, this](std::stop_token stop) { Maintain(stop, worldFile, world); });
 }
 
 WorldWorkers::~WorldWorkers() = default;
@@ -75,7 +75,7 @@ void WorldWorkers::Work(std::stop_token stop, DatabaseWorld& world)
     }
 }
 
-void WorldWorkers::Maintain(std::stop_token stop, const std::filesystem::path& place, const WorldDefinition& world)
+void WorldWorkers::Maintain(std::stop_token stop, const std::filesystem::path& worldFile, const WorldDefinition& world)
 {
     std::mutex mutex;
     std::unique_lock lock(mutex);
@@ -83,7 +83,7 @@ void WorldWorkers::Maintain(std::stop_token stop, const std::filesystem::path& p
     do {
         try {
             if (!backend)
-                backend = std::make_unique<DatabaseWorld>(place, world);
+                backend = std::make_unique<DatabaseWorld>(worldFile, world);
             backend->Maintain();
             m_lastMaintenance = backend->GetLastMaintenance();
             backend->FindUser("nobody"); // the database answers

@@ -19,7 +19,7 @@ namespace lantern {
 class WorldWorkers
 {
 public:
-    WorldWorkers(const std::filesystem::path& place, const WorldDefinition& world, int count);
+    WorldWorkers(const std::filesystem::path& worldFile, const WorldDefinition& world, int count);
     ~WorldWorkers(); // finishes the jobs that have begun, and drops the others
 
     using Job = std::function<double(DatabaseWorld&)>; // returns the CPU seconds that it took; see MeasureCpuTime
@@ -34,7 +34,7 @@ public:
 
 private:
     void Work(std::stop_token stop, DatabaseWorld& world);
-    void Maintain(std::stop_token stop, const std::filesystem::path& place, const WorldDefinition& world);
+    void Maintain(std::stop_token stop, const std::filesystem::path& worldFile, const WorldDefinition& world);
 
     std::atomic<UtcTime> m_lastMaintenance = UtcTime();
     std::atomic<std::chrono::steady_clock::time_point> m_lastAnswer = std::chrono::steady_clock::now();

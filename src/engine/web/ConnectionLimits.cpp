@@ -50,7 +50,7 @@ struct ConnectionLimits::Impl
     std::atomic<size_t> messageBytes = 0;
     std::atomic<State> state = Open;
 
-    std::mutex mutex; // guards what stands below
+    std::mutex mutex; // guards the following members
     std::condition_variable slotReleased;
     std::set<ConnectionSlot*> slots;
     UnauthenticatedSlots unauthenticated;

@@ -24,7 +24,7 @@ class ConnectionLimits
 {
 public:
     explicit ConnectionLimits(const ConnectionLimitSettings& limits);
-    ~ConnectionLimits(); // once all slots are gone
+    ~ConnectionLimits(); // all slots must have been destroyed
     ConnectionLimits(const ConnectionLimits&) = delete;
     ConnectionLimits& operator=(const ConnectionLimits&) = delete;
 

@@ -194,7 +194,7 @@ bool ServiceClient::HasUpdates()
     m_status.isRolledBack = end && end->answer.outcome() == wire::Answer::ROLLED_BACK;
     if (!m_connection || m_status.isRolledBack) // no updates before the next sign-in
         return false;
-    if (!end && m_status.isReachable && !m_subscribed->lacksSome)
+    if (!end && m_status.isReachable && !m_subscribed->mustRepeat)
         return m_subscribed->CheckForUpdates();
 
     // A random delay, so that thousands of clients don't all come back at the same moment.
@@ -203,7 +203,7 @@ bool ServiceClient::HasUpdates()
     if (Time::now() < m_nextTry)
         return false;
     m_nextTry = {};
-    m_subscribed->lacksSome = false;
+    m_subscribed->mustRepeat = false;
     if (!m_status.isReachable) {
         Connect();
         m_connection->Ask(Calls::FindUser, wire::Nothing(), [&status = m_status](const Reply& reply, const auto&) {

@@ -15,7 +15,7 @@ void SubscribedDocuments::Remove(const DocumentReference& document)
 {
     const std::lock_guard lock(m_mutex);
     m_documents.erase(document);
-    lacksSome = true;
+    mustRepeat = true;
 }
 
 void SubscribedDocuments::Clear()

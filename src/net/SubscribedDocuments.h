@@ -30,10 +30,11 @@ public:
     std::optional<State> FindUpdate(const DocumentReference& document,
                                     const std::optional<DocumentVersion>& seen) const;
 
-    // Whether an update has arrived since the last call. True at first: the client has to subscribe again.
+    // Whether an update has arrived since the last call. Also true at first and after Clear, so that the client
+    // subscribes.
     bool CheckForUpdates() { return m_hasUpdates.exchange(false); }
 
-    std::atomic<bool> lacksSome = false; // a subscription has failed and has to be repeated
+    std::atomic<bool> mustRepeat = false; // a subscription has failed
 
 private:
     std::atomic<bool> m_hasUpdates = true;

@@ -18,7 +18,8 @@ struct WebServerContext
     boost::asio::thread_pool workers;
 };
 
-// Runs on the socket's I/O thread, and calls `onStarted` there. Without `tls` nothing is encrypted.
+// Runs on the socket's I/O thread. Calls `onStarted` there, before it reads anything. Without `tls` nothing is
+// encrypted.
 void ServeConnection(WebServerContext& context, boost::asio::ip::tcp::socket socket, SSL_CTX* tls,
                      std::function<void()> onStarted);
 

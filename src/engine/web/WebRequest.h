@@ -28,7 +28,7 @@ struct WebResponse
 {
     std::string error; // empty when all went well
     std::string body;
-    std::string host; // of the address
+    std::string host; // of the requested URL, for messages
     long status = 0;  // 200 and so on; 0 when there was no response
 };
 

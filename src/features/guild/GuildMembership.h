@@ -30,6 +30,7 @@ public:
     void SetDungeonIndex(int index) { m_dungeonIndex = index; }
     int GetRankingRewardWeek() const { return m_rankingRewardWeek; }
     void SetRankingRewardWeek(int week) { m_rankingRewardWeek = week; }
+    // Still set at the next start when the battle was interrupted; that costs its ticket.
     bool GetDoingGuildWarBattle() const { return m_bDoingGuildWarBattle; }
     void SetDoingGuildWarBattle(bool bDoing) { m_bDoingGuildWarBattle = bDoing; }
 
@@ -42,7 +43,7 @@ public:
     bool HasGuildDungeonTickets() const { return CanEnterGuildDungeon() || CanEnterGuildWar(); }
     bool HasGuildShopNoti() const;
     bool HasGuildRankingReward() const;
-    bool HasGuildNotice() const;
+    bool HasGuildNotice() const;                 // something to do or to claim, which a red dot shows
     std::int64_t GetGuildBossStageValue() const; // level of the boss
 
     void VisitFields(DocumentFields& document);

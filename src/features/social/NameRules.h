@@ -15,9 +15,9 @@ enum class NameError
     BlockedWord
 };
 
-// What is wrong with a name, by the rules that hold for all devices. The access rules of the world use them, too.
+// What is wrong with the length and the letters of a name. The access rules of the world use this, too.
 std::optional<NameError> ValidateName(std::string_view name);
-// Also checks the letters and forbidden words of the device's language.
+// Also checks for forbidden words in the game's language, and on Korean devices that all letters are Hangul or Latin.
 std::optional<NameError> ValidateTypedName(const std::string& name, std::string_view deviceLanguage);
 
 // Whether a bot has this name, or one that looks like it.

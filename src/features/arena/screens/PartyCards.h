@@ -16,8 +16,8 @@ class PartyCards
 public:
     using Heroes = std::vector<std::unique_ptr<OwnedCharacter>>;
 
-    void Create(const View& screen); // with a card list in "MainTab1"
-    Heroes Show(const ArenaUserEntry::Team& party);
+    void Create(const View& screen);                // with a card list in "MainTab1"
+    Heroes Show(const ArenaUserEntry::Team& party); // returns copies of the heroes, for the caller's own use
 
 private:
     RowList<UIPopupCharItem> m_cards;

@@ -1,4 +1,4 @@
-// Round indicators of a match: won, lost and current rounds.
+// Round indicators of the global arena and the boss raid: rounds won and lost, and the current one.
 #pragma once
 
 #include "ui/View.h"

@@ -1,4 +1,4 @@
-// Lists of the guild war: today's attacks, and the bonus of each weekday.
+// Lists of the guild war: the guild's attacks today, and the bonus rating that it earned on each day of this week.
 #pragma once
 
 #include "ui/shared/RowList.h"

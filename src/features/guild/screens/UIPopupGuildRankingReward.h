@@ -1,4 +1,4 @@
-// Reward for the guild's rank last week: crystals for the whole guild, and the player's share.
+// Reward for the guild's rank last week: crystals, which the members share by their ratings.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -1,5 +1,5 @@
-// Banners and effects for the arrival, victory and defeat of the stage boss. In a series of automatic fights only the
-// first arrival and victory get a banner, but every defeat does. None of it delays the battle.
+// Banners and effects for the stage boss: its arrival, and the party's victory or defeat. In a series of automatic
+// fights only the first arrival and victory get a banner, but every defeat does. None of it delays the battle.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -1,5 +1,5 @@
-// The middle of the lobby: the state of the running battle, and its buttons. Each kind of battle has a panel of its
-// own; that of the road has the buttons for the stage boss.
+// The middle of the lobby: the state of the running battle, and its buttons. It has four panels:
+// for normal stages, bosses, dungeons and duels.
 #pragma once
 
 #include "battle/BattleTypeInfo.h"

@@ -1,5 +1,5 @@
-// Offline reward: what the party earned while the player was away. It can't be closed, only claimed, once or with an
-// advert twice.
+// Offline reward: what the party earned while the player was away. It can't be closed, only claimed; an advert doubles
+// it.
 #pragma once
 
 #include "engine/async/Task.h"

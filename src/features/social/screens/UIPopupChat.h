@@ -1,4 +1,4 @@
-// Chat with all players of the same language, and within the guild. A third tab has the operators' messages, which also
+// World chat in a language that the player chooses, and guild chat. A third tab has the operators' messages, which also
 // appear over all screens.
 #pragma once
 

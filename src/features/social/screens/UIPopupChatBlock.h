@@ -1,4 +1,4 @@
-// Dialog to block or report the author of a chat message, or to open the author's profile.
+// Dialog about the author of a chat message: open the profile, block the player, or see where to report the player.
 #pragma once
 
 #include "engine/async/Task.h"

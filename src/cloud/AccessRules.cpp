@@ -170,7 +170,7 @@ Refusal CheckChange(const AccessContext& context, const DocumentChange& change, 
     return refusal ? refusal : rule->write(context, change, changes);
 }
 
-// The player of a closed account may still sign in, and the game then says that it is closed.
+// The player of a blocked account may still sign in, and the game then says that it is blocked.
 bool IsSignIn(const AccessContext& context, Changes changes)
 {
     return changes.size() == 1 && changes.front().document.id == context.user + "DeviceID";
@@ -218,7 +218,7 @@ Refusal AccessRules::CheckWrite(const AccessContext& context, Changes changes) c
 {
     if (changes.size() > MaxChanges)
         return fmt::format("one transaction can change {} documents at most, not {}", MaxChanges, changes.size());
-    if (!changes.empty() && !IsSignIn(context, changes) && context.isClosed())
+    if (!changes.empty() && !IsSignIn(context, changes) && context.isBlocked())
         return "this account is blocked";
     for (const DocumentChange& change : changes)
         if (const Refusal refusal = CheckChange(context, change, changes))

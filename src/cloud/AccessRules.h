@@ -17,7 +17,7 @@ public:
     Refusal CheckRead(const AccessContext& context, const DocumentReference& document,
                       Document& content) const override;
     Refusal CheckQuery(const AccessContext& context, DocumentQuery& query) const override;
-    bool IsAccountClosed(const AccessContext& context) const override { return IsClosedAccount(context); }
+    bool IsAccountBlocked(const AccessContext& context) const override { return IsBlockedAccount(context); }
     Refusal CheckSize(const DocumentReference& document, size_t bytes) const override;
     Refusal CheckFields(const DocumentReference& document, const Document& fields) const override;
     Refusal CheckWrite(const AccessContext& context, std::span<const DocumentChange> changes) const override;

@@ -85,10 +85,10 @@ AppleSettings ReadAppleSettings(const std::filesystem::path& file)
 struct AppleService::Impl
 {
     Impl(AppleSettings given, const std::filesystem::path& certificate, const std::filesystem::path& key,
-         StoreConsent storeConsent)
+         StoreSignInResult storeSignInResult)
         : settings(std::move(given)),
           privateKey(Read(settings.keyFile)),
-          storeConsent(std::move(storeConsent))
+          storeSignInResult(std::move(storeSignInResult))
     {
         try {
             SignEcdsa(privateKey, "");
@@ -151,7 +151,7 @@ struct AppleService::Impl
         try {
             const auto [subject, accessToken] = Exchange(answer["code"], nonceHash);
             const std::string key = ToHex(RandomBytes(HashLength / 2));
-            storeConsent(fmt::format("{} {}", nonceHash, key), subject, SignAccessToken(accessToken));
+            storeSignInResult(fmt::format("{} {}", nonceHash, key), subject, SignAccessToken(accessToken));
             page.text = "The game on this machine goes on by itself.";
             page.form = {{"key", key}};
         } catch (const std::exception& error) {
@@ -238,7 +238,7 @@ struct AppleService::Impl
 
     const AppleSettings settings;
     const std::string privateKey;
-    const StoreConsent storeConsent;
+    const StoreSignInResult storeSignInResult;
     RateLimiter exchanges{settings.maxPerClient == 0 ? 0 : ExchangesPerSecond,
                           static_cast<double>(settings.maxPerClient)};
     std::mutex mutex;
@@ -250,8 +250,8 @@ struct AppleService::Impl
 };
 
 AppleService::AppleService(AppleSettings settings, const std::filesystem::path& certificate,
-                           const std::filesystem::path& key, StoreConsent storeConsent)
-    : m_impl(std::make_unique<Impl>(std::move(settings), certificate, key, std::move(storeConsent)))
+                           const std::filesystem::path& key, StoreSignInResult storeSignInResult)
+    : m_impl(std::make_unique<Impl>(std::move(settings), certificate, key, std::move(storeSignInResult)))
 {
 }
 
@@ -273,10 +273,10 @@ std::string AppleService::GetSignInUrl(const std::string& nonceHash, uint16_t po
                                   {"nonce", nonceHash}}));
 }
 
-void AppleService::RevokeConsent(const std::string& consent) const
+void AppleService::RevokeConsent(const std::string& signedToken) const
 {
-    const std::string accessToken = consent.substr(std::min(HashLength, consent.size()));
-    if (accessToken.empty() || consent != m_impl->SignAccessToken(accessToken))
+    const std::string accessToken = signedToken.substr(std::min(HashLength, signedToken.size()));
+    if (accessToken.empty() || signedToken != m_impl->SignAccessToken(accessToken))
         return;
     const std::lock_guard lock(m_impl->mutex);
     std::deque<std::string>& revocations = m_impl->revocations;

@@ -35,18 +35,19 @@ AppleSettings ReadAppleSettings(const std::filesystem::path& file);
 class AppleService
 {
 public:
-    // Stores a consent; see AccountTables::StoreConsent. Called on several threads.
-    using StoreConsent =
+    // Stores the result of a sign-in; see AccountTables::StoreWebSignInResult. Called on several threads.
+    using StoreSignInResult =
         std::function<void(const std::string& hashedProof, const std::string& subject, const std::string& accessToken)>;
     AppleService(AppleSettings settings, const std::filesystem::path& certificate, const std::filesystem::path& key,
-                 StoreConsent storeConsent);
+                 StoreSignInResult storeSignInResult);
     ~AppleService();
 
     // Address of the page that the player opens to sign in; empty for a malformed hash. `port`: where the game waits
     // for the browser on its own machine. Older games send 0 and get a page that asks for an update.
     std::string GetSignInUrl(const std::string& nonceHash, uint16_t port) const;
-    // Revokes the consent at Apple, in the background. `consent` is the access token that `storeConsent` was given.
-    void RevokeConsent(const std::string& consent) const;
+    // Revokes the consent at Apple, in the background. `signedToken` is the access token that `storeSignInResult` was
+    // given.
+    void RevokeConsent(const std::string& signedToken) const;
 
 private:
     struct Impl;

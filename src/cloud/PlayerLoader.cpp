@@ -36,8 +36,8 @@ Task<> WriteFirstDocument(CloudStoreService& cloud)
                                   cloud.Store().Merge(cloud.GetUserDocument(), std::move(user)));
 }
 
-// Operators close an account with "Block", on every server. The spelling "block", or the value false, closes it without
-// a message.
+// Operators block an account with the field "Block", on every server. The spelling "block", or the value false, blocks
+// it without a message.
 Task<bool> IsBlockedAsync(CloudStoreService& cloud)
 {
     const auto read = [id = cloud.Player().Profile().GetUserId()](DocumentTransaction& documents) {

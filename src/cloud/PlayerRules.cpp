@@ -172,7 +172,7 @@ std::vector<DocumentSnapshot> ReadOwnUsers(const AccessContext& context, const s
     return context.documents.GetAll(users, fields);
 }
 
-bool IsClosedAccount(const AccessContext& context)
+bool IsBlockedAccount(const AccessContext& context)
 {
     return std::ranges::any_of(ReadOwnUsers(context, {std::begin(BlockFields), std::end(BlockFields)}),
                                [](const DocumentSnapshot& user) { return !user.data.IsEmpty(); });

@@ -39,7 +39,7 @@ Document ReadOwnUser(const AccessContext& context, ServerType server, const char
 bool IsOwnNickName(const AccessContext& context, ServerType server, std::string_view name);
 
 // Set by operators, and valid on every server.
-bool IsClosedAccount(const AccessContext& context);
+bool IsBlockedAccount(const AccessContext& context);
 bool IsBannedFromChat(const AccessContext& context);
 
 } // namespace lantern

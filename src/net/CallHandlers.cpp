@@ -86,7 +86,7 @@ CallHandlers::CallHandlers(const ServiceSettings& settings, Admission& admission
     Register(Calls::SignOut, &CallHandlers::SignOut);
     Register(Calls::DeleteAccount, &CallHandlers::DeleteAccount);
     Register(Calls::GetWebPage, &CallHandlers::GetWebPage);
-    Register(Calls::FindConsent, &CallHandlers::FindConsent);
+    Register(Calls::FindWebSignInResult, &CallHandlers::FindWebSignInResult);
     Register(Calls::RevokeConsent, &CallHandlers::RevokeConsent, true);
 }
 
@@ -313,13 +313,13 @@ void CallHandlers::GetWebPage(DatabaseWorld&, ClientSession&, const wire::WebSig
         answer.set_text(m_settings.getWebPage(request.text(), static_cast<uint16_t>(request.port())));
 }
 
-void CallHandlers::FindConsent(DatabaseWorld& world, ClientSession&, const wire::WebSignInRequest& request,
-                               wire::WebSignInAnswer& answer)
+void CallHandlers::FindWebSignInResult(DatabaseWorld& world, ClientSession&, const wire::WebSignInRequest& request,
+                                       wire::WebSignInAnswer& answer)
 {
     world.UseAccounts([&](AccountRegister& accounts) {
-        const WebConsent consent = accounts.FindConsent(request.text());
-        answer.set_state(consent.state);
-        answer.set_text(consent.accessToken);
+        const WebSignInResult result = accounts.FindWebSignInResult(request.text());
+        answer.set_state(result.state);
+        answer.set_text(result.accessToken);
     });
 }
 

@@ -50,7 +50,7 @@ private:
     void SignOut(DatabaseWorld&, ClientSession&, const wire::Nothing&, wire::Nothing&);
     void DeleteAccount(DatabaseWorld&, ClientSession&, const wire::Nothing&, wire::Nothing&);
     void GetWebPage(DatabaseWorld&, ClientSession&, const wire::WebSignInRequest&, wire::WebSignInAnswer&);
-    void FindConsent(DatabaseWorld&, ClientSession&, const wire::WebSignInRequest&, wire::WebSignInAnswer&);
+    void FindWebSignInResult(DatabaseWorld&, ClientSession&, const wire::WebSignInRequest&, wire::WebSignInAnswer&);
     void RevokeConsent(DatabaseWorld&, ClientSession&, const wire::WebSignInRequest&, wire::WebSignInAnswer&);
 
     const ServiceSettings& m_settings;

@@ -37,7 +37,7 @@ inline constexpr Call<wire::Nothing, wire::Nothing> DeleteAccount{12, "DeleteAcc
 
 // Signing in with an account of the web: see AccountRegister.
 inline constexpr Call<wire::WebSignInRequest, wire::WebSignInAnswer> GetWebPage{13, "GetWebPage"};
-inline constexpr Call<wire::WebSignInRequest, wire::WebSignInAnswer> FindConsent{14, "FindConsent"};
+inline constexpr Call<wire::WebSignInRequest, wire::WebSignInAnswer> FindWebSignInResult{14, "FindConsent"};
 inline constexpr Call<wire::WebSignInRequest, wire::WebSignInAnswer> RevokeConsent{15, "TakeBackConsent"};
 
 } // namespace Calls

@@ -362,10 +362,11 @@ public:
     {
         return AskWeb(Calls::GetWebPage, nonceHash, port).text();
     }
-    WebConsent FindConsent(std::string_view proof) override
+    WebSignInResult FindWebSignInResult(std::string_view proof) override
     {
-        const wire::WebSignInAnswer answer = AskWeb(Calls::FindConsent, proof);
-        return {static_cast<WebConsent::State>(std::clamp<int>(answer.state(), 0, WebConsent::Given)), answer.text()};
+        const wire::WebSignInAnswer answer = AskWeb(Calls::FindWebSignInResult, proof);
+        return {static_cast<WebSignInResult::State>(std::clamp<int>(answer.state(), 0, WebSignInResult::Succeeded)),
+                answer.text()};
     }
     void RevokeConsent(std::string_view accessToken) override { AskWeb(Calls::RevokeConsent, accessToken); }
 

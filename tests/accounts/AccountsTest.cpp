@@ -144,32 +144,33 @@ TEST_F(AccountsTest, LinkingKeepsTheUser)
     EXPECT_TRUE(client.WorksFor(newGuest)) << "a failed link leaves the guest signed in";
 }
 
-TEST_F(AccountsTest, BrowserConsentSignsInOnceWithItsNonce)
+TEST_F(AccountsTest, BrowserSignInWorksOnceWithItsNonce)
 {
     Game client(folder, "one");
     const auto keep = [&](const char* nonce, const char* subject) {
-        DatabaseWorld(folder.path / "world.db", {}).StoreConsent(ToHex(Sha256(nonce)), subject, "access token");
+        DatabaseWorld(folder.path / "world.db", {}).StoreWebSignInResult(ToHex(Sha256(nonce)), subject, "access token");
     };
     const auto find = [&](const char* nonce) {
-        auto consent = std::make_shared<WebConsent>();
-        Finish(client.store.UseAccounts([=](AccountRegister& accounts) { *consent = accounts.FindConsent(nonce); }));
-        return *consent;
+        auto result = std::make_shared<WebSignInResult>();
+        Finish(client.store.UseAccounts(
+            [=](AccountRegister& accounts) { *result = accounts.FindWebSignInResult(nonce); }));
+        return *result;
     };
     const auto signIn = [&](const char* nonce) {
         return Finish(client.accounts.SignIn({CredentialKind::Apple, nonce})).userId;
     };
-    EXPECT_EQ(find("first").state, WebConsent::Waiting);
+    EXPECT_EQ(find("first").state, WebSignInResult::Waiting);
     keep("first", "somebody");
     keep("first", "somebody else"); // too late
     keep("second", "somebody");
     keep("third", "");
-    EXPECT_EQ(find("first").state, WebConsent::Given);
+    EXPECT_EQ(find("first").state, WebSignInResult::Succeeded);
     EXPECT_EQ(find("first").accessToken, "access token");
-    EXPECT_EQ(find("third").state, WebConsent::Refused);
+    EXPECT_EQ(find("third").state, WebSignInResult::Refused);
 
     const std::string user = signIn("first");
     EXPECT_TRUE(IsUserId(user));
-    EXPECT_EQ(signIn("first"), "") << "a consent counts once";
+    EXPECT_EQ(signIn("first"), "") << "a result counts once";
     EXPECT_EQ(signIn("second"), user);
     EXPECT_EQ(signIn("third"), "");
     EXPECT_EQ(signIn(ToHex(Sha256("second")).c_str()), "") << "the hash is known to others";

@@ -60,7 +60,8 @@ protected:
         return std::make_unique<AppleService>(
             ReadAppleSettings(folder.path / "apple.json"), settings.certificate, settings.key,
             [this](const std::string& hashedProof, const std::string& subject, const std::string& accessToken) {
-                DatabaseWorld(settings.worldFile, settings.world).StoreConsent(hashedProof, subject, accessToken);
+                DatabaseWorld(settings.worldFile, settings.world)
+                    .StoreWebSignInResult(hashedProof, subject, accessToken);
             });
     }
 

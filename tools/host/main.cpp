@@ -111,7 +111,7 @@ std::unique_ptr<AppleService> StartAppleService(const std::filesystem::path& fil
         std::move(apple), settings.certificate, settings.key,
         [worldFile = settings.worldFile, world = settings.world](
             const std::string& hashedProof, const std::string& subject, const std::string& accessToken) {
-            DatabaseWorld(worldFile, world).StoreConsent(hashedProof, subject, accessToken);
+            DatabaseWorld(worldFile, world).StoreWebSignInResult(hashedProof, subject, accessToken);
         });
     settings.getWebPage = [&service = *service](const std::string& nonceHash, uint16_t port) {
         return service.GetSignInUrl(nonceHash, port);

@@ -55,7 +55,7 @@ public:
     // the client's nonce, and the local port to which the browser is redirected with a key. Nonce and key together are
     // the credential.
     virtual std::string GetWebPage(std::string_view /*nonceHash*/, uint16_t /*port*/) { return {}; } // empty: none
-    virtual WebConsent FindConsent(std::string_view /*proof*/) { return {WebConsent::Refused}; }
+    virtual WebSignInResult FindWebSignInResult(std::string_view /*proof*/) { return {WebSignInResult::Refused}; }
     virtual void RevokeConsent(std::string_view /*accessToken*/) {}
 };
 

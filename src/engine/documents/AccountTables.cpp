@@ -11,8 +11,8 @@ namespace lantern {
 namespace {
 
 constexpr std::chrono::minutes SignInTokenLifetime{5};
-constexpr std::chrono::minutes ConsentLifetime{15}; // longer than the tokens that it comes from
-constexpr std::chrono::days SessionLifetime{30};    // after its last use
+constexpr std::chrono::minutes WebSignInResultLifetime{15}; // longer than the tokens that it comes from
+constexpr std::chrono::days SessionLifetime{30};            // after its last use
 constexpr std::chrono::days UseUpdateInterval{1};
 constexpr std::chrono::minutes MaxLossInCrash{1};
 constexpr int MaxSessions = 8;    // of an account: games that run at the same time, and some that were never closed
@@ -133,17 +133,18 @@ std::optional<AccountTables::SessionInfo> AccountTables::RecordWrite(std::string
         fmt::format("UPDATE session SET game = ?1, number = ?2, seen = ?3 WHERE token = ?4"
                     " AND seen > ?5 AND (game <> ?1 OR number < ?2) RETURNING {}",
                     SessionColumns);
-    SqlRows rows = m_sql.Select(record, write.game, write.number, Now().count(), Hash(sessionToken), GetOldestUse());
+    SqlRows rows =
+        m_sql.Select(record, write.clientId, write.number, Now().count(), Hash(sessionToken), GetOldestUse());
     meanwhile();
     if (SessionInfo session = ReadSession(std::move(rows)); !session.player.empty())
         return session;
     return FindUser(sessionToken).empty() ? std::optional(SessionInfo()) : std::nullopt;
 }
 
-bool AccountTables::HasWritten(std::string_view sessionToken, UtcTime time)
+bool AccountTables::HasWritten(std::string_view sessionToken, UtcTime lastWrite)
 {
     const SessionInfo session = FindSession(sessionToken);
-    return !session.player.empty() && session.lastUse >= time.time_since_epoch() - MaxLossInCrash;
+    return !session.player.empty() && session.lastUse >= lastWrite.time_since_epoch() - MaxLossInCrash;
 }
 
 void AccountTables::SignOut(std::string_view sessionToken)
@@ -175,7 +176,7 @@ std::optional<std::string> AccountTables::FindSubject(const Credential& credenti
     case CredentialKind::Guest:
         return Hash(credential.token);
     case CredentialKind::Apple:
-        return RedeemConsent(credential.token);
+        return RedeemWebSignInResult(credential.token);
     case CredentialKind::Platform:
         return m_platformVerifier ? RedeemPlatformCredential(credential) : RedeemSignInToken(credential.token);
     }
@@ -217,45 +218,46 @@ std::string HashNonce(std::string_view proof)
     return Hash(proof.substr(0, end)).append(proof.substr(end));
 }
 
-std::string MakeConsentId(std::string_view hashedProof)
+std::string MakeSignInResultId(std::string_view hashedProof)
 {
     return Hash(fmt::format("consent {}", hashedProof));
 }
 
 // Stored access tokens are encrypted: only the page and the client that opened it know the key.
-std::string MakeConsentKey(std::string_view hashedProof)
+std::string MakeSignInResultKey(std::string_view hashedProof)
 {
     return Sha256(fmt::format("access {}", hashedProof)).substr(0, 16);
 }
 
 } // namespace
 
-void AccountTables::StoreConsent(std::string_view hashedProof, std::string_view subject, std::string_view accessToken)
+void AccountTables::StoreWebSignInResult(std::string_view hashedProof, std::string_view subject,
+                                         std::string_view accessToken)
 {
-    const std::string encrypted = EncodeBase64(EncryptAes(MakeConsentKey(hashedProof), accessToken));
+    const std::string encrypted = EncodeBase64(EncryptAes(MakeSignInResultKey(hashedProof), accessToken));
     m_sql.Run("INSERT INTO identity(token, subject, expires) VALUES (?, ?, ?) ON CONFLICT DO NOTHING",
-              MakeConsentId(hashedProof), subject.empty() ? "" : fmt::format("{} {}", Hash(subject), encrypted),
-              (Now() + ConsentLifetime).count());
+              MakeSignInResultId(hashedProof), subject.empty() ? "" : fmt::format("{} {}", Hash(subject), encrypted),
+              (Now() + WebSignInResultLifetime).count());
 }
 
-WebConsent AccountTables::FindConsent(std::string_view proof)
+WebSignInResult AccountTables::FindWebSignInResult(std::string_view proof)
 {
     const std::string hashedProof = HashNonce(proof);
     SqlRows rows = m_sql.Select("SELECT subject FROM identity WHERE token = ? AND expires >= ?",
-                                MakeConsentId(hashedProof), Now().count());
+                                MakeSignInResultId(hashedProof), Now().count());
     if (!rows.Next())
-        return {WebConsent::Waiting};
+        return {WebSignInResult::Waiting};
     const std::string_view stored = rows.GetText(0);
     if (stored.empty())
-        return {WebConsent::Refused};
+        return {WebSignInResult::Refused};
     const std::string encrypted = DecodeBase64(stored.substr(stored.find(' ') + 1)).value_or("");
-    return {WebConsent::Given, DecryptAes(MakeConsentKey(hashedProof), encrypted).value_or("")};
+    return {WebSignInResult::Succeeded, DecryptAes(MakeSignInResultKey(hashedProof), encrypted).value_or("")};
 }
 
-// A used consent stays, marked as refused, so that it can't be stored again.
-std::optional<std::string> AccountTables::RedeemConsent(std::string_view proof)
+// A used result stays, marked as refused, so that it can't be stored again.
+std::optional<std::string> AccountTables::RedeemWebSignInResult(std::string_view proof)
 {
-    const std::string id = MakeConsentId(HashNonce(proof));
+    const std::string id = MakeSignInResultId(HashNonce(proof));
     SqlRows rows = m_sql.Select("SELECT subject FROM identity WHERE token = ? AND expires >= ? AND subject <> ''", id,
                                 Now().count());
     if (!rows.Next())

@@ -17,7 +17,7 @@ namespace lantern {
 // Clients number their writes, so that a repeated one is applied once.
 struct IdempotencyKey
 {
-    std::string game; // a run of the client
+    std::string clientId; // random, new at each start of the client
     int64_t number = 0;
 };
 
@@ -32,11 +32,11 @@ public:
     void SignOut(std::string_view sessionToken) override;
     void DeleteAccount(std::string_view sessionToken) override;
     std::string IssueSignInToken(std::string_view platformSecret) override;
-    WebConsent FindConsent(std::string_view proof) override;
+    WebSignInResult FindWebSignInResult(std::string_view proof) override;
 
     // Stores the result of a sign-in in the browser, to be used once. `subject` is empty when it was refused.
     // `hashedProof` is the credential's token with the nonce hashed; only the first result for it counts.
-    void StoreConsent(std::string_view hashedProof, std::string_view subject, std::string_view accessToken);
+    void StoreWebSignInResult(std::string_view hashedProof, std::string_view subject, std::string_view accessToken);
 
     struct SessionInfo
     {
@@ -51,12 +51,12 @@ public:
     // has no player. `meanwhile` sends queries that don't depend on the result.
     std::optional<SessionInfo> RecordWrite(std::string_view sessionToken, const IdempotencyKey& write,
                                            const std::function<void()>& meanwhile);
-    // Whether the world still has the session's write of that time. False after a restore from an older backup; a crash
-    // may lose the last minute, which is tolerated.
-    bool HasWritten(std::string_view sessionToken, UtcTime time);
+    // Whether the world still has the session's last write, which was made at this time. False after a restore from
+    // an older backup; a crash may lose the last minute, which is tolerated.
+    bool HasWritten(std::string_view sessionToken, UtcTime lastWrite);
     void EndSessions(std::string_view userId); // signs out all clients of the player
 
-    // Flags an account that operators have closed or reopened: its writes then check that without the cache.
+    // Flags an account that operators have blocked or unblocked: its writes then check that without the cache.
     static void FlagAccount(Sql& sql, std::string_view userId);
 
     void DeleteExpiredTokens(); // scans the table
@@ -66,7 +66,7 @@ private:
     std::optional<std::string> FindSubject(const Credential& credential);
     std::optional<std::string> RedeemPlatformCredential(const Credential& credential);
     std::optional<std::string> RedeemSignInToken(std::string_view token);
-    std::optional<std::string> RedeemConsent(std::string_view proof);
+    std::optional<std::string> RedeemWebSignInResult(std::string_view proof);
     std::string FindAccount(CredentialKind kind, std::string_view subject);
     int64_t CountCredentials(std::string_view userId);
     void AddCredential(CredentialKind kind, std::string_view subject, std::string_view userId);

@@ -126,7 +126,7 @@ bool DatabaseWorld::Write(const std::string& session, const std::function<void(D
                           Durability durability, const ExpectedWrite& expected,
                           const std::optional<IdempotencyKey>& idempotencyKey)
 try {
-    bool isNew = false, isFoundOpen = false;
+    bool isNew = false, isFoundUnblocked = false;
     m_database.Write(
         [&](DocumentTransaction& documents) {
             const auto prefetch = [&] { m_database.Prefetch(expected); };
@@ -134,15 +134,15 @@ try {
                 idempotencyKey ? m_accounts.RecordWrite(session, *idempotencyKey, prefetch)
                                : m_accounts.RenewSession(session);
             isNew = user.has_value();
-            isFoundOpen = false;
+            isFoundUnblocked = false;
             if (!isNew)
                 return;
             AccessContext context{user->player, documents, Clock::Get().GetUtcNow()};
-            context.isClosed = [&] {
-                if (!user->isFlagged && m_world.cache->openAccounts.Find(session))
+            context.isBlocked = [&] {
+                if (!user->isFlagged && m_world.cache->unblockedSessions.Find(session))
                     return false;
-                isFoundOpen = !GetRules().IsAccountClosed(context);
-                return !isFoundOpen;
+                isFoundUnblocked = !GetRules().IsAccountBlocked(context);
+                return !isFoundUnblocked;
             };
             context.measure = [&](const auto& measured) { return m_database.Measure(measured); };
             GuardedReader reader(GetRules(), context);
@@ -152,8 +152,8 @@ try {
             RunCreationHooks(documents);
         },
         durability, expected);
-    if (isFoundOpen)
-        m_world.cache->openAccounts.Set(session, true);
+    if (isFoundUnblocked)
+        m_world.cache->unblockedSessions.Set(session, true);
     m_hasOwnChanges |= !m_database.GetChanges().empty();
     return isNew;
 } catch (const AccessDenied&) {
@@ -194,9 +194,10 @@ void DatabaseWorld::UseAccounts(const std::function<void(AccountRegister&)>& wor
     m_database.GetSql().WriteReadCommitted([&] { work(m_accounts); }, Durability::PowerCut);
 }
 
-void DatabaseWorld::StoreConsent(std::string_view hashedProof, std::string_view subject, std::string_view accessToken)
+void DatabaseWorld::StoreWebSignInResult(std::string_view hashedProof, std::string_view subject,
+                                         std::string_view accessToken)
 {
-    m_database.GetSql().WriteReadCommitted([&] { m_accounts.StoreConsent(hashedProof, subject, accessToken); },
+    m_database.GetSql().WriteReadCommitted([&] { m_accounts.StoreWebSignInResult(hashedProof, subject, accessToken); },
                                            Durability::PowerCut);
 }
 

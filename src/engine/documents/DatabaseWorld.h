@@ -54,8 +54,8 @@ public:
     // When it last succeeded; 1970 when another process does it.
     UtcTime GetLastMaintenance() const { return m_lastMaintenance; }
     std::string FindUser(const std::string& session) { return m_accounts.FindUser(session); }
-    bool HasWritten(const std::string& session, UtcTime time) { return m_accounts.HasWritten(session, time); }
-    void StoreConsent(std::string_view hashedProof, std::string_view subject, std::string_view accessToken);
+    bool HasWritten(const std::string& session, UtcTime lastWrite) { return m_accounts.HasWritten(session, lastWrite); }
+    void StoreWebSignInResult(std::string_view hashedProof, std::string_view subject, std::string_view accessToken);
 
 private:
     const DocumentRules& GetRules() const;

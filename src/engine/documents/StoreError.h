@@ -49,7 +49,7 @@ struct WorldUnreadable : StoreError
 
 // --- only where the world is behind a service ---
 
-// The session has ended: the account was closed, deleted or signed out. Only another sign-in helps.
+// The session has ended: the account was blocked, deleted or signed out. Only another sign-in helps.
 struct SessionOver : AccessDenied
 {
     using AccessDenied::AccessDenied;

@@ -1,5 +1,5 @@
-// Cache of document sizes and open accounts, so that not every write has to query them. Shared by all users of a
-// WorldDefinition.
+// Cache of document sizes, and of sessions whose account isn't blocked, so that not every write has to query them.
+// Shared by all users of a WorldDefinition.
 #pragma once
 
 #include <chrono>
@@ -53,8 +53,8 @@ struct WorldCache
         int64_t change = 0; // the document's version with this size
         int64_t bytes = 0;
     };
-    ExpiringCache<int64_t, Size> sizes;            // by document
-    ExpiringCache<std::string, bool> openAccounts; // by session
+    ExpiringCache<int64_t, Size> sizes; // by document
+    ExpiringCache<std::string, bool> unblockedSessions;
 };
 
 } // namespace lantern

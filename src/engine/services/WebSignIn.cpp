@@ -14,7 +14,7 @@ namespace lantern {
 
 namespace {
 
-constexpr double ConsentTimeout = 10 * 60; // seconds, as long as such pages stay valid
+constexpr double SignInTimeout = 10 * 60; // seconds, as long as such pages stay valid
 constexpr double PollInterval = 0.2;
 
 // The browser's redirect from Apple's page to the game. Only the first one counts.
@@ -62,15 +62,15 @@ Task<std::string> WebSignIn::GetPage(std::string nonceHash, uint16_t port)
     co_return *page;
 }
 
-Task<WebConsent> WebSignIn::FindConsent(std::string proof)
+Task<WebSignInResult> WebSignIn::FindWebSignInResult(std::string proof)
 {
-    const auto consent = std::make_shared<WebConsent>();
+    const auto result = std::make_shared<WebSignInResult>();
     try {
-        co_await m_store.UseAccounts([=](AccountRegister& accounts) { *consent = accounts.FindConsent(proof); });
+        co_await m_store.UseAccounts([=](AccountRegister& accounts) { *result = accounts.FindWebSignInResult(proof); });
     } catch (const StoreError& error) { // there may be an answer soon
         LogProblem(error.what());
     }
-    co_return *consent;
+    co_return *result;
 }
 
 Task<bool> WebSignIn::IsOffered()
@@ -95,20 +95,20 @@ Task<std::optional<Credential>> WebSignIn::Authorize(std::string nonce, WebPage 
         co_return std::nullopt;
     OpenLink(page);
     std::string proof;
-    WebConsent consent;
-    const double end = Clock::Get().GetRealTime() + ConsentTimeout;
-    while (consent.state == WebConsent::Waiting && !m_isCancelled && Clock::Get().GetRealTime() < end) {
+    WebSignInResult result;
+    const double end = Clock::Get().GetRealTime() + SignInTimeout;
+    while (result.state == WebSignInResult::Waiting && !m_isCancelled && Clock::Get().GetRealTime() < end) {
         co_await DelayReal(PollInterval);
         if (!redirect->hasArrived)
             continue;
         if (redirect->key.empty())
             break; // refused
         proof = fmt::format("{} {}", nonce, redirect->key);
-        consent = co_await FindConsent(proof);
+        result = co_await FindWebSignInResult(proof);
     }
-    if (consent.state != WebConsent::Given || m_isCancelled)
+    if (result.state != WebSignInResult::Succeeded || m_isCancelled)
         co_return std::nullopt;
-    ReplaceFile(m_accessFile, consent.accessToken);
+    ReplaceFile(m_accessFile, result.accessToken);
     co_return Credential{CredentialKind::Apple, proof};
 }
 

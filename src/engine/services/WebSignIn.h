@@ -34,7 +34,7 @@ public:
 
 private:
     Task<std::string> GetPage(std::string nonceHash, uint16_t port);
-    Task<WebConsent> FindConsent(std::string proof);
+    Task<WebSignInResult> FindWebSignInResult(std::string proof);
 
     DocumentStore& m_store;
     const std::filesystem::path m_accessFile; // the token that revokes the consent

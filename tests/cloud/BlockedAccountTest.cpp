@@ -7,7 +7,7 @@
 namespace lantern {
 namespace {
 
-class ClosedAccountTest : public RulesTest
+class BlockedAccountTest : public RulesTest
 {
 protected:
     Player SignIn()
@@ -42,7 +42,7 @@ private:
     std::optional<std::jthread> m_other;
 };
 
-TEST_F(ClosedAccountTest, SignInDuringBlockCannotWrite)
+TEST_F(BlockedAccountTest, SignInDuringBlockCannotWrite)
 {
     Player mallory = SignIn();
     AsOperator([&](DocumentTransaction& documents) {
@@ -59,7 +59,7 @@ TEST_F(ClosedAccountTest, SignInDuringBlockCannotWrite)
     ALLOWED(WriteTeam(bob));
 }
 
-TEST_F(ClosedAccountTest, BlockDuringWriteStopsLaterWrites)
+TEST_F(BlockedAccountTest, BlockDuringWriteStopsLaterWrites)
 {
     const Player mallory = SignIn();
     Write(mallory, [&](DocumentTransaction& documents) {
@@ -74,7 +74,7 @@ TEST_F(ClosedAccountTest, BlockDuringWriteStopsLaterWrites)
 }
 
 // As earlier versions of the operators' tool did it.
-TEST_F(ClosedAccountTest, BlocksOfOlderToolsStillApply)
+TEST_F(BlockedAccountTest, BlocksOfOlderToolsStillApply)
 {
     const Player mallory = SignIn();
     ALLOWED(WriteTeam(mallory));

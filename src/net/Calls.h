@@ -35,7 +35,7 @@ inline constexpr Call<wire::Credential, wire::LinkAnswer> Link{10, "Link"};
 inline constexpr Call<wire::Nothing, wire::Nothing> SignOut{11, "SignOut"};
 inline constexpr Call<wire::Nothing, wire::Nothing> DeleteAccount{12, "DeleteAccount"};
 
-// Signing in with an account of the web: see AccountRegister.
+// Sign-in with an external account in the browser (OAuth): see AccountRegister.
 inline constexpr Call<wire::WebSignInRequest, wire::WebSignInAnswer> GetWebPage{13, "GetWebPage"};
 inline constexpr Call<wire::WebSignInRequest, wire::WebSignInAnswer> FindWebSignInResult{14, "FindConsent"};
 inline constexpr Call<wire::WebSignInRequest, wire::WebSignInAnswer> RevokeConsent{15, "TakeBackConsent"};

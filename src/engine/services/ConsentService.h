@@ -1,4 +1,4 @@
-// Asks players for consent to personalised adverts where the law demands it. The advert provider has the form.
+// Asks players for consent to personalised adverts where the law requires it. The advert provider supplies the form.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -1,4 +1,5 @@
-// Relics give all heroes bonuses. Each copy of a relic is one attempt to raise its level.
+// Relics give all heroes bonuses. Each copy of a relic is one attempt to raise its level; at the maximum, copies are
+// sold.
 #pragma once
 
 #include "core/StatTypes.h"

@@ -12,7 +12,7 @@ namespace lantern {
 class GDPRScript : public Component
 {
 public:
-    GDPRScript(); // for our own adverts
+    GDPRScript(); // for the game's built-in adverts
     explicit GDPRScript(std::unique_ptr<ConsentService> service) : m_service(std::move(service)) {}
 
     void OnCreate() override { AskAsync().Forget(); }

@@ -1,5 +1,6 @@
 #include "battle/BattleRewards.h"
 
+#include "core/constants/Dungeons.h"
 #include "core/constants/Social.h"
 #include "core/DungeonTable.h"
 #include "core/GameDate.h"
@@ -23,8 +24,6 @@
 namespace lantern {
 
 namespace {
-
-constexpr std::int64_t DungeonKillFactor = 150; // a kill in the gold or exp dungeon is worth so many in the lobby
 
 std::int64_t AddRelicBonus(const PlayerData& player, std::int64_t amount, RelicEffectType relic)
 {
@@ -57,11 +56,11 @@ std::int64_t ComputeDungeonReward(const PlayerData& player, BattleType type, int
     switch (type) {
     case BattleType::GOLD_DUNGEON: {
         const auto gold = static_cast<std::int64_t>(ComputeStageIncome(player, 1, row.GetStage()).gold);
-        return AddRelicBonus(player, DungeonKillFactor * gold, RelicEffectType::DUNGEON_GOLD);
+        return AddRelicBonus(player, GameConstants::DungeonRewardMultiplier * gold, RelicEffectType::DUNGEON_GOLD);
     }
     case BattleType::EXP_DUNGEON: {
         const auto exp = static_cast<std::int64_t>(ComputeStageIncome(player, 1, row.GetStage()).exp);
-        return AddRelicBonus(player, DungeonKillFactor * exp, RelicEffectType::DUNGEON_EXP);
+        return AddRelicBonus(player, GameConstants::DungeonRewardMultiplier * exp, RelicEffectType::DUNGEON_EXP);
     }
     case BattleType::WORLDBOSS:
         return AddRelicBonus(player, ComputeWorldBossReward(damage), RelicEffectType::DUNGEON_WORLDBOSS);

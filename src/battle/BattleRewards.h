@@ -17,9 +17,11 @@ struct DungeonInfo;
 
 // Gold, experience or breakthrough stones for one enemy; for the world boss the total, by damage.
 std::int64_t ComputeDungeonReward(const PlayerData& player, BattleType type, int stage, double damage = 0);
+// For `count` victories.
 std::int64_t GetDailyDungeonReward(const PlayerData& player, int count);
 std::int64_t GetBossRaidReward(const PlayerData& player, int count);
 std::int64_t GetGuildBossReward(const PlayerData& player, int count);
+
 std::int64_t GetArenaReward(const PlayerData& player, BattleType arena, bool bWin); // by the player's tier
 std::int64_t GetDailyDungeonTarget(const PlayerData& player);                       // enemy level
 

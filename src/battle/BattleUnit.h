@@ -85,6 +85,7 @@ public:
     void Kill(bool bFinal);
     void Revive();
     void ResetPose(); // to idle, also from WIN
+    // A fifth of the maximum: what ACTION_DAMAGE_UP_HP_REDUCE costs its caster.
     void LoseHpFifth() { m_hp -= 0.2 * GetStat(StatType::HP); }
     bool IsDead() const { return m_hp <= 0; }
     double GetHp() const { return m_hp; }

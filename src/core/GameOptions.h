@@ -10,7 +10,8 @@
 
 namespace lantern {
 
-// Type, name, key in the preferences, default value. BuyCountOption: dialogs for quantities start at the maximum.
+// Type, name, key in the preferences, default value.
+// BuyCountOption: the dialog for dungeon tickets starts at the maximum.
 // ...PlayAll: one tap rolls repeatedly, not once.
 #define LANTERN_GAME_OPTIONS(OPTION)                                                                                   \
     OPTION(float, BgmVolume, "OptionBGM", 0.7f)                                                                        \

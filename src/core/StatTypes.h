@@ -1,4 +1,4 @@
-// Enumerations of stats, and of everything that raises them.
+// Enumerations of stats and their bonuses, the boss raid's dice combinations, and hero roles.
 #pragma once
 
 #include "core/Enumeration.h"
@@ -14,7 +14,8 @@ LANTERN_ENUM(PotentialType, NONE = -1, ATTACK, DEFENSE, HP, HP_RECOVER, CRI_RATE
 
 LANTERN_ENUM(WeaponStatType, NONE = -1, DAMAGE_UP, HP, HIT, DODGE, MAX);
 
-// Stats that pets raise. Equal to StatType up to DODGE only.
+// Stat bonuses of pets. ATTACK_FIGURE adds to the bonus that figures give to attack, and so on. Equal to StatType up to
+// DODGE only.
 LANTERN_ENUM(BonusStatType, NONE = -1, ATTACK, DEFENSE, HP, HP_RECOVER, CRI_RATE, CRI_DMG, HIT, DODGE, ATTACK_FIGURE,
              DEFENSE_FIGURE, HP_FIGURE, HP_RECOVER_FIGURE, ATTACK_EMBLEM, DEFENSE_EMBLEM, HP_EMBLEM, HP_RECOVER_EMBLEM,
              ATTACK_SEAL, DEFENSE_SEAL, HP_SEAL, HP_RECOVER_SEAL, ATTACK_COSTUME, DEFENSE_COSTUME, HP_COSTUME,
@@ -30,6 +31,7 @@ LANTERN_ENUM(GrowStatType, NONE = -1, ATTACK_GOLD, DEFENSE_GOLD, HP_GOLD, HP_REC
              ATTACK_EMBLEM, DEFENSE_EMBLEM, HP_EMBLEM, HP_RECOVER_EMBLEM, REDUCTION_RATE_SEAL, DAMAGE_DOWN_SEAL,
              HIT_SEAL, DODGE_SEAL, ATTACK_SEAL, DEFENSE_SEAL, HP_SEAL, HP_RECOVER_SEAL, MAX);
 
+// GOLD_SAIL: discount on the growth stats that cost gold.
 LANTERN_ENUM(RelicEffectType, NONE, DUNGEON_GOLD, DUNGEON_EXP, DUNGEON_WORLDBOSS, DUNGEON_ARENA, GOLD_SAIL, ATTACK,
              DEFENSE, HP, HP_RECOVER, HIT, DODGE, EXP_UP, GOLD_UP, MONSTER_ATK_REDUCE, MONSTER_DEF_REDUCE,
              MONSTER_HP_REDUCE, DAMAGE_UP, DAMAGE_DOWN, CRI_RATE, CRI_DMG, FIGURE_HP_RECOVER, FIGURE_HP, FIGURE_DEFENSE,

@@ -50,7 +50,7 @@ public:
     // Refills the tickets that come with a new day.
     void DailyReset();
 
-    // Day, week (by the Monday after it) and month of the last periodic resets.
+    // Periods of the last resets: day, week (as the date of the next Monday) and month.
     int GetServerTimeDay() const { return m_serverTimeDay; }
     void SetServerTimeDay(int day) { m_serverTimeDay = day; }
     int GetServerTimeWeek() const { return m_serverTimeWeek; }

@@ -1,4 +1,4 @@
-// Another game in the world of a test, with a player and a profile of its own.
+// A second client in the test's world, with its own player and profile folder.
 #pragma once
 
 #include "cloud/CloudStoreService.h"

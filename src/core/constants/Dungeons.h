@@ -1,11 +1,12 @@
-// Constants that several dungeons share. Those of one dungeon are in DungeonTable.
+// Constants of dungeons: ticket refills, numbers of stages, and rewards of the reward tracks. Unlock stages and clear
+// conditions are in DungeonTable.
 #pragma once
 
 #include <cstdint>
 
 namespace lantern::GameConstants {
 
-inline constexpr std::int64_t DungeonRewardMultiplier = 150;
+inline constexpr std::int64_t DungeonRewardMultiplier = 150; // stage kills that one in the gold or exp dungeon is worth
 inline constexpr int TicketRechargeSeconds = 14400;
 inline constexpr int DailyDungeonTicketRefill = 2;
 inline constexpr int BossRaidTicketRefill = 2;

@@ -19,7 +19,7 @@ public:
 
     void Announce(std::span<const DocumentChange> changes); // once the running transaction is done
     bool HasAnnounced() const { return m_hasAnnounced; }    // whether there was anything to announce
-    // What others have announced since the last call. None: any document may have changed.
+    // What others have announced since the last call. Nullopt: any document may have changed.
     std::optional<std::vector<DocumentReference>> TakeChanges() const;
 
 private:

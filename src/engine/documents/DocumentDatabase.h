@@ -50,7 +50,7 @@ public:
     bool IsWatched(const DocumentReference& document) const { return m_notifications.IsWatched(document); }
     // Whether the last write changed watched documents.
     bool HasUpdates() const { return m_notifications.HasAnnounced(); }
-    // The watched documents that others have changed since the last call. None when it may be any.
+    // The watched documents that others have changed since the last call. Nullopt: any may have changed.
     std::optional<std::vector<DocumentReference>> TakeChanges() { return m_notifications.TakeChanges(); }
 
     Sql& GetSql() { return *m_sql; }

@@ -120,7 +120,7 @@ private:
     Socket m_socket;
     std::string m_putBack;
     bool m_mayReceive = false;   // once in each step, so that other connections get their turn
-    int m_handshakeMessages = 0; // received, and their records
+    int m_handshakeMessages = 0; // received, with their TLS records; too many end the connection
     Owned<SSL, SSL_free> m_tls;
 };
 

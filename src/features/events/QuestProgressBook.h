@@ -54,8 +54,8 @@ public:
 
     // Event quests only count while their event runs.
     void AddQuestProgress(QuestProgressKind kind, std::int64_t count);
-    // For progress made while the player was away. Only counts for repeating quests and the roulette, even if that
-    // isn't running.
+    // For progress made while the player was away. Only counts for repeating quests and those of the roulette, even if
+    // their event isn't running.
     void AddProgressAllWindows(QuestProgressKind kind, std::int64_t count);
 
     const QuestList& GetQuests(QuestType type) const { return m_quests.at(type); }

@@ -11,7 +11,7 @@ class DungeonPage : public View
 public:
     virtual void Reset(ListScroll scroll) = 0; // updates everything on the page
     virtual void Enter() {}                    // starts the battle that the page offers
-    virtual void OnScreenOpened() {}           // resets the page, if it has been created
+    virtual void OnScreenOpened() {}           // when the dungeon screen is opened again
 };
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-// Asks whether to reset a growth page to level 0, which refunds the goods spent on it.
+// Asks whether to reset a growth page to level 0, which refunds the goods spent on it for a fee in crystals.
 #pragma once
 
 #include "core/TextId.h"

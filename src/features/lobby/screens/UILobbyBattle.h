@@ -22,7 +22,7 @@ public:
     void ShowBossEnd(bool bClear);
     void RefreshAutoBoss();
     bool HasAutoStopped() const;    // auto boss has switched itself off after the last fight
-    void SuppressAutoStoppedHint(); // the player ends the fight
+    void SuppressAutoStoppedHint(); // the player gave up the fight or changed the party
     void RefreshStage();
 
     void OnCreate() override;

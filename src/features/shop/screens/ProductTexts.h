@@ -10,7 +10,7 @@ namespace lantern {
 class ShopProductRow;
 
 std::string FormatPurchaseLimit(const ShopProductRow& product); // "This week 1 / 3"; empty for one without a limit
-// Badges: the discount as extra value in per cent, and the mileage that comes with the product.
+// Badges: the extra value in per cent, and the mileage that comes with the product.
 void ShowBadges(const View& card, const ShopProductRow& product);
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-// Asks how many of a product to buy. Shows the total amount and price.
+// Asks how many of a product to buy, from 1 up. Shows the total amount and price.
 #pragma once
 
 #include "core/GoodsTypes.h"
@@ -22,7 +22,7 @@ private:
     void SetCount(std::int64_t count);
     void OnClickMin() { SetCount(1); }
     void OnClickMax() { SetCount(m_nCountMax); }
-    void OnClickCheck(); // whether the count starts at the maximum
+    void OnClickCheck(); // BuyCountOption, which only UIPopupBuyDungeon follows; here the count starts at 1
     void OnClickOk();
 
     const ShopProductRow* m_product = nullptr;

@@ -7,7 +7,7 @@
 #include "GameTables.h"
 #include "Limits.h"
 #include "tables/TableManager.h"
-#include "ui/WidgetHost.h"
+#include "ui/WidgetSetup.h"
 
 #include <fmt/format.h>
 
@@ -38,7 +38,7 @@ struct OpenLayout
         Window::Get().Open({.width = 540, .height = 960, .headless = true});
         static const bool connected = [] {
             LoadTablesOnce();
-            ConnectWidgets();
+            SetUpWidgets();
             return true;
         }();
         benchmark::DoNotOptimize(connected);

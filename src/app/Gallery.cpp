@@ -28,51 +28,51 @@ namespace {
 constexpr float WorldUnit = 91; // on the canvas, as in a battle
 constexpr Vec2 PageSize{1080, 1560};
 constexpr float PageMiddle = 40;
-constexpr Colour Dusk{0.25f, 0.39f, 0.55f, 1}; // figures and effects have to stand out on it
+constexpr Colour Backdrop{0.25f, 0.39f, 0.55f, 1}; // background, on which figures and effects stand out
 constexpr std::array Clips{"Idle", "Run", "Damage", "Win", "Die", "Skill01", "Skill02", "Skill03"};
 
-SceneObject& AddText(SceneObject& parent, const std::string& name, const std::string& words, Vec2 place, Vec2 size,
-                     float letters)
+SceneObject& AddText(SceneObject& parent, const std::string& name, const std::string& content, Vec2 position, Vec2 size,
+                     float fontSize)
 {
     SceneObject& object = parent.AddChild(name);
-    object.SetPosition(place);
+    object.SetPosition(position);
     object.SetSizeDelta(size);
     auto& text = object.AddComponent<Text>();
-    text.SetLook({.style = {.size = letters, .outline = letters / 12, .align = TextAlign::Centre}});
+    text.SetLook({.style = {.size = fontSize, .outline = fontSize / 12, .align = TextAlign::Centre}});
     text.SetColour(TextPalette::Cream);
-    text.SetText(words);
+    text.SetText(content);
     return object;
 }
 
-void AddButton(SceneObject& parent, const std::string& name, Vec2 place, Vec2 size, std::function<void()> click)
+void AddButton(SceneObject& parent, const std::string& name, Vec2 position, Vec2 size, std::function<void()> click)
 {
     SceneObject& object = parent.AddChild(name);
-    object.SetPosition(place);
+    object.SetPosition(position);
     object.SetSizeDelta(size);
     object.AddComponent<Image>().SetSprite(SpriteAtlas::Get("Lobby").Find("small_unlit"));
     object.AddComponent<Button>().SetOnClick(std::move(click));
     AddText(object, "Text", name, {}, size, 26);
 }
 
-AnimatedModel& AddFigure(SceneObject& cell, const std::string& name, const std::string& clip, float height, float scale)
+AnimatedModel& AddModel(SceneObject& cell, const std::string& name, const std::string& clip, float height, float scale)
 {
     SceneObject& object = cell.AddChild(clip);
     object.SetPosition(Vec2{0, height});
     object.SetScale(scale);
-    auto& figure = object.AddComponent<AnimatedModel>();
-    figure.SetModel(ModelLibrary::Get().Find(name));
-    figure.Play(clip, true);
-    return figure;
+    auto& model = object.AddComponent<AnimatedModel>();
+    model.SetModel(ModelLibrary::Get().Find(name));
+    model.Play(clip, true);
+    return model;
 }
 
-// --- shelves ---
+// --- categories ---
 
 std::vector<std::string> FindSprites(std::string_view atlas, bool large)
 {
-    constexpr float largest = 200;
+    constexpr float MaxIconSize = 200;
     std::vector<std::string> names;
     for (const auto& [name, sprite] : SpriteAtlas::Get(atlas).GetSprites())
-        if ((std::max(sprite.size.x, sprite.size.y) > largest) == large)
+        if ((std::max(sprite.size.x, sprite.size.y) > MaxIconSize) == large)
             names.push_back(name);
     return names;
 }
@@ -98,19 +98,19 @@ Gallery::Category MakeSpriteCategory(std::string name, std::string atlas, bool l
 Gallery::Category MakeModelCategory()
 {
     return {"Figures", 4, 5, ModelLibrary::Get().GetNames(),
-            [](SceneObject& cell, const std::string& item) { AddFigure(cell, item, "Idle", -110, WorldUnit); }};
+            [](SceneObject& cell, const std::string& item) { AddModel(cell, item, "Idle", -110, WorldUnit); }};
 }
 
-// One figure on each page: large, and in all its clips.
+// One model on each page: large, and in all its clips.
 Gallery::Category MakeClipCategory()
 {
     return {"Clips", 1, 1, ModelLibrary::Get().GetNames(), [](SceneObject& cell, const std::string& item) {
-                AddFigure(cell, item, "Idle", 60, 3 * WorldUnit);
+                AddModel(cell, item, "Idle", 60, 3 * WorldUnit);
                 for (size_t i = 0; i < Clips.size(); ++i) {
-                    SceneObject& place = cell.AddChild(Clips[i]);
-                    place.SetPosition(Vec2{-390 + static_cast<float>(i % 4) * 260, i < 4 ? -330.0f : -650.0f});
-                    AddFigure(place, item, Clips[i], 0, WorldUnit).SetShadow(true);
-                    AddText(place, "Name", Clips[i], {0, -40}, {240, 30}, 22);
+                    SceneObject& slot = cell.AddChild(Clips[i]);
+                    slot.SetPosition(Vec2{-390 + static_cast<float>(i % 4) * 260, i < 4 ? -330.0f : -650.0f});
+                    AddModel(slot, item, Clips[i], 0, WorldUnit).SetShadow(true);
+                    AddText(slot, "Name", Clips[i], {0, -40}, {240, 30}, 22);
                 }
             }};
 }
@@ -121,8 +121,8 @@ Gallery::Category MakeEffectCategory()
     for (const auto& [name, definition] : EffectDefinition::GetAll())
         names.push_back(name);
     return {"Effects", 3, 4, std::move(names), [](SceneObject& cell, const std::string& item) {
-                const AnimatedModel& figure = AddFigure(cell, "Wick", "Idle", -110, WorldUnit * 0.8f);
-                auto& effect = figure.GetObject().AddComponent<Effect>();
+                const AnimatedModel& model = AddModel(cell, "Wick", "Idle", -110, WorldUnit * 0.8f);
+                auto& effect = model.GetObject().AddComponent<Effect>();
                 effect.Play(item);
                 StartRoutine(cell.GetTaskScope(), [&effect, item]() -> Task<> {
                     for (;; co_await NextFrame())
@@ -147,14 +147,14 @@ Gallery::Category MakeGroundCategory()
                 const auto names = ModelLibrary::Get().GetNames();
                 for (size_t i = 0; i < 16; ++i) {
                     SceneObject& unit = world.AddChild("Unit");
-                    const bool foe = i % 2;
-                    unit.SetPosition({(foe ? 2.0f : -4.0f) + static_cast<float>(i / 2 % 2) * 2, 0,
+                    const bool isEnemy = i % 2;
+                    unit.SetPosition({(isEnemy ? 2.0f : -4.0f) + static_cast<float>(i / 2 % 2) * 2, 0,
                                       static_cast<float>(i / 4) * 1.8f - 3});
-                    unit.SetRotation({0, foe ? 180.0f : 0.0f, 0});
-                    auto& figure = unit.AddComponent<AnimatedModel>();
-                    figure.SetModel(ModelLibrary::Get().Find(names[i * 37 % names.size()]));
-                    figure.SetLantern(foe ? LanternLight::None : LanternLight::Warm);
-                    figure.Play(i % 3 ? "Idle" : "Run", true);
+                    unit.SetRotation({0, isEnemy ? 180.0f : 0.0f, 0});
+                    auto& model = unit.AddComponent<AnimatedModel>();
+                    model.SetModel(ModelLibrary::Get().Find(names[i * 37 % names.size()]));
+                    model.SetLantern(isEnemy ? LanternLight::None : LanternLight::Warm);
+                    model.Play(i % 3 ? "Idle" : "Run", true);
                 }
             }};
 }
@@ -197,7 +197,7 @@ void Gallery::OnCreate()
     object.SetAnchors({0, 0}, {1, 1});
     auto& ground = object.AddComponent<Image>();
     ground.SetPlain();
-    ground.SetColour(Dusk);
+    ground.SetColour(Backdrop);
     m_cells = object.AddChild("Page");
     m_cells->SetPosition(Vec2{0, PageMiddle});
     m_cells->SetSizeDelta(PageSize);
@@ -207,8 +207,8 @@ void Gallery::OnCreate()
         AddButton(object, m_categories[i].name, {-462 + column * 132, -890}, {128, 60}, [this, i] { Open(i, 0); });
     }
     AddButton(object, "Widgets", {0, 890}, {300, 64}, &WidgetTour::Open);
-    AddButton(object, "Back", {-440, -810}, {160, 64}, [this] { Turn(-1); });
-    AddButton(object, "Next", {440, -810}, {160, 64}, [this] { Turn(1); });
+    AddButton(object, "Back", {-440, -810}, {160, 64}, [this] { TurnPage(-1); });
+    AddButton(object, "Next", {440, -810}, {160, 64}, [this] { TurnPage(1); });
     m_title = AddText(object, "Title", "", {0, -810}, {640, 60}, 34);
     Open(0, 0);
 }
@@ -216,14 +216,14 @@ void Gallery::OnCreate()
 size_t Gallery::GetPageCount() const
 {
     const Category& category = m_categories[m_category];
-    const auto together = static_cast<size_t>(category.columns * category.rows);
-    return std::max<size_t>(1, (category.items.size() + together - 1) / together);
+    const auto perPage = static_cast<size_t>(category.columns * category.rows);
+    return std::max<size_t>(1, (category.items.size() + perPage - 1) / perPage);
 }
 
-void Gallery::Turn(int by)
+void Gallery::TurnPage(int pages)
 {
     const size_t count = GetPageCount();
-    Open(m_category, (m_page + count + static_cast<size_t>(by)) % count);
+    Open(m_category, (m_page + count + static_cast<size_t>(pages)) % count);
 }
 
 void Gallery::Open(size_t index, size_t page)
@@ -234,9 +234,9 @@ void Gallery::Open(size_t index, size_t page)
     while (!m_cells->GetChildren().empty())
         m_cells->GetChildren().back()->Destroy();
     const Vec2 size{PageSize.x / static_cast<float>(category.columns), PageSize.y / static_cast<float>(category.rows)};
-    const auto together = static_cast<size_t>(category.columns * category.rows);
-    for (size_t i = 0; i < together && page * together + i < category.items.size(); ++i) {
-        const std::string& item = category.items[page * together + i];
+    const auto perPage = static_cast<size_t>(category.columns * category.rows);
+    for (size_t i = 0; i < perPage && page * perPage + i < category.items.size(); ++i) {
+        const std::string& item = category.items[page * perPage + i];
         const auto column = static_cast<float>(i % category.columns);
         const auto row = static_cast<float>(i / category.columns);
         SceneObject& cell = m_cells->AddChild(item);

@@ -14,7 +14,7 @@ namespace lantern {
 class Gallery : public Component
 {
 public:
-    // A kind of things, and how one of them is shown.
+    // One kind of art or sound, and how an item of it is shown.
     struct Category
     {
         std::string name;
@@ -27,8 +27,8 @@ public:
     void OnCreate() override;
 
 private:
-    void Open(size_t shelf, size_t page);
-    void Turn(int by);
+    void Open(size_t category, size_t page);
+    void TurnPage(int pages);
     size_t GetPageCount() const;
 
     std::vector<Category> m_categories;

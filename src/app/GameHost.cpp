@@ -128,7 +128,7 @@ void GameHost::ShowBlockNetwork(bool bShow, NetworkOpKind kind)
 
 void GameHost::ClosePopupOK(const std::string& text)
 {
-    if (auto* box = Opened<UIPopupConfirm>(); box && box->Says(text))
+    if (auto* box = Opened<UIPopupConfirm>(); box && box->ShowsText(text))
         box->Close();
 }
 

@@ -1,5 +1,4 @@
-// Implements CloudHost: the messages, screens and battle calls that the records and the cloud store need, and the
-// return to the title.
+// Implements CloudHost with the game's screens, sounds and battle.
 #pragma once
 
 #include "cloud/CloudHost.h"

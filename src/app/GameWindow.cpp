@@ -8,10 +8,10 @@ namespace lantern {
 namespace {
 
 constexpr Colour Night{0.12f, 0.09f, 0.21f, 1}; // above and below the canvas of a very tall window
-constexpr Colour Calm{0.7f, 0.7f, 0.7f, 1};     // dimmed, so that the game stands out
+constexpr Colour Dimmed{0.7f, 0.7f, 0.7f, 1};   // so that the game stands out
 
 // Fills both sides with the same picture, mirrored each time so that hills and roads continue.
-void DrawNight(Painter& painter, const Box& window)
+void DrawLetterbox(Painter& painter, const Box& window)
 {
     painter.DrawBox(window, Night);
     const Sprite* night = GetSprite("Beside");
@@ -23,7 +23,7 @@ void DrawNight(Painter& painter, const Box& window)
         float mirror = side;
         for (float x = canvas.x / 2; x < window.size.x / 2; x += size.x, mirror = -mirror) {
             painter.SetTransform({mirror, 0, 0, 1, side * (x + size.x / 2), 0});
-            painter.DrawSprite(*night, {size * -0.5f, size}, Calm);
+            painter.DrawSprite(*night, {size * -0.5f, size}, Dimmed);
         }
     }
     painter.SetTransform({});
@@ -35,7 +35,7 @@ void SetUpWindow()
 {
     if (const Sprite* icon = GetSprite("GameIcon"))
         Window::Get().SetIcon(*icon);
-    Window::Get().SetLetterbox(DrawNight);
+    Window::Get().SetLetterbox(DrawLetterbox);
 }
 
 } // namespace lantern

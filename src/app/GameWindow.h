@@ -1,9 +1,9 @@
-// The window's icon, and what fills the space around the canvas.
+// Sets up the window: its icon, and the picture in the letterbox around the canvas.
 #pragma once
 
 namespace lantern {
 
-// Once, after the window has been opened. Textures have to load synchronously.
+// To be called once, after the window has been opened, and while textures load synchronously.
 void SetUpWindow();
 
 } // namespace lantern

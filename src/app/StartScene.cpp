@@ -38,7 +38,7 @@ void ImportPlayer(const std::string& userId, Document document)
     });
 }
 
-// Replaces the profile's guest by that player and skips the questions of the title.
+// Signs in as a guest with this player's progress, past the questions of the title.
 Task<> PlayAs(Document document)
 {
     GameOptions::Instance().SetTerms(true);
@@ -74,7 +74,7 @@ void StartScene::OnPause(bool paused)
 
 void StartScene::OnQuit()
 {
-    ObjectManager::Instance().Reset(); // screens put back what they have changed while all of it is there
+    ObjectManager::Instance().Reset(); // screens restore what they have changed, which needs the rest of the game
     Cloud().Close();
 }
 

@@ -12,7 +12,7 @@ namespace lantern {
 class StartScene : public Component
 {
 public:
-    // `player` is the name of a player's file, or empty: then the game begins at the title.
+    // `player` is a preset or file, as for --player. If it is empty, the game starts at the title.
     explicit StartScene(std::string player) : m_player(std::move(player)) {}
 
     void OnStart() override;

@@ -50,7 +50,7 @@ void WidgetTour::BindControls()
     m_countText = FindWidget<Text>(page, "Count");
     m_stick = FindWidget<Joystick>(page, "Field/Stick");
     m_lantern = FindChild(page, "Field/Window/Lantern");
-    Count(0);
+    AddToCount(0);
 
     Slider& slider = FindWidget<Slider>(page, "Slider");
     slider.SetOnChange([&page](float value) {
@@ -60,7 +60,7 @@ void WidgetTour::BindControls()
     });
     slider.SetValue(0.7f);
 
-    FindWidget<Button>(page, "btnTap").SetOnClick([this] { Count(1); });
+    FindWidget<Button>(page, "btnTap").SetOnClick([this] { AddToCount(1); });
     Button& hold = FindWidget<Button>(page, "btnHold");
     hold.SetOnPress([this](int) { m_hold = 0.3f; });
     hold.SetOnRelease([this] { m_hold = -1; });
@@ -85,14 +85,14 @@ void WidgetTour::BindLists()
     auto& rows = FindWidget<RecyclingList>(page, "Rows");
     rows.SetOnUpdateItem([this](SceneObject& row, int index) {
         FindWidget<Text>(row, "Text").SetText(fmt::format("Row {} of 1000", index + 1));
-        FindWidget<Button>(row, "btnClaim").SetOnClick([this, index] { Count(index + 1); });
+        FindWidget<Button>(row, "btnClaim").SetOnClick([this, index] { AddToCount(index + 1); });
     });
     rows.SetItemCount(1000);
 }
 
-void WidgetTour::Count(int by)
+void WidgetTour::AddToCount(int amount)
 {
-    m_count += by;
+    m_count += amount;
     m_countText->SetText(fmt::format("Counted to {}", m_count));
     Tween::Scale(m_countText->GetObject(), 1.2f, 0.05f).OnDone([this] {
         Tween::Scale(m_countText->GetObject(), 1, 0.1f);
@@ -103,7 +103,7 @@ void WidgetTour::OnUpdate()
 {
     const auto time = static_cast<float>(Clock::Get().GetDelta());
     if (m_hold >= 0 && (m_hold -= time) < 0) {
-        Count(1);
+        AddToCount(1);
         m_hold = 0.05f;
     }
     const Vec2 step = m_stick->GetDirection() * (600 * time);

@@ -1,4 +1,4 @@
-// A panel with every widget, to try them out with a finger or from a script.
+// Test page with every widget, to try them with a finger or from a script.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -22,7 +22,7 @@ private:
     void OpenTab(int tab);
     void BindControls();
     void BindLists();
-    void Count(int by);
+    void AddToCount(int amount);
 
     WeakRef<Text> m_countText;
     WeakRef<Text> m_pageText;
@@ -30,7 +30,7 @@ private:
     WeakRef<Joystick> m_stick;
     WeakRef<ScrollView> m_pages;
     int m_count = 0;
-    float m_hold = -1; // until the next step of the held button; less than 0 while it is not held
+    float m_hold = -1; // seconds until the held button repeats; negative while it isn't held
 };
 
 } // namespace lantern

@@ -1,7 +1,7 @@
 // Lanternroad: reads the command line, opens the window and plays.
 #include "app/Gallery.h"
+#include "app/GameScriptCommands.h"
 #include "app/GameWindow.h"
-#include "app/ScriptSupport.h"
 #include "app/StartScene.h"
 #include "app/title/WorldChoice.h"
 #include "core/GameOptions.h"
@@ -18,7 +18,7 @@
 #include "engine/script/Script.h"
 #include "engine/sound/Mixer.h"
 #include "tables/TableManager.h"
-#include "ui/WidgetHost.h"
+#include "ui/WidgetSetup.h"
 
 #include <cstdlib>
 #include <fmt/chrono.h>
@@ -58,20 +58,20 @@ struct GameArguments
 };
 
 // Arguments for the game that replaces this process at its end; empty if none does.
-std::vector<std::string> nextGame;
+std::vector<std::string> restartArguments;
 
 // Runs last, by atexit.
-void StartNextGame()
+void ReplaceProcess()
 {
-    if (nextGame.empty())
+    if (restartArguments.empty())
         return;
-    std::vector<char*> words;
-    for (std::string& word : nextGame)
-        words.push_back(word.data());
-    words.push_back(nullptr);
+    std::vector<char*> arguments;
+    for (std::string& argument : restartArguments)
+        arguments.push_back(argument.data());
+    arguments.push_back(nullptr);
     std::fflush(nullptr); // unwritten output would be lost
     close_range(3, ~0u, CLOSE_RANGE_CLOEXEC);
-    execv("/proc/self/exe", words.data());
+    execv("/proc/self/exe", arguments.data());
 }
 
 void OpenWindow(const WindowOptions& options)
@@ -86,17 +86,15 @@ void OpenWindow(const WindowOptions& options)
     }
 }
 
-// Gives each picture a memory mapping of its own, which is returned when the picture goes. On the heap, pictures would
-// cause fragmentation, and the game would grow for hours.
-void KeepPicturesApart()
+// Large blocks, such as images, get memory mappings of their own, which are returned to the system when freed.
+void LimitHeapFragmentation()
 {
     mallopt(M_MMAP_THRESHOLD, 256 << 10);
-    mallopt(M_TRIM_THRESHOLD, 8 << 20); // what a frame needs is there for the next one
+    mallopt(M_TRIM_THRESHOLD, 8 << 20); // keeps what the next frame needs again
 }
 
-// For the same world and player, with the current time. Options that only apply to the beginning of a script are left
-// out.
-std::vector<std::string> ContinueArguments(int argc, char** argv, int line)
+// The same world and player at the current time, without the options that only apply to the start of a script.
+std::vector<std::string> MakeRestartArguments(int argc, char** argv, int line)
 {
     std::vector<std::string> arguments(argv, argv + argc);
     for (const std::string option : {"--player", "--date", "--from", "--sound"})
@@ -116,7 +114,7 @@ void OpenDevices(const GameArguments& arguments)
     OpenWindow(arguments.window);
     Texture::SetSynchronousLoading(true);
     SetUpWindow();
-    Texture::SetSynchronousLoading(!arguments.script.empty()); // its pictures are complete
+    Texture::SetSynchronousLoading(!arguments.script.empty()); // so that its screenshots are complete
     if (headless)
         SetLinkOpener([](const std::string& address) { LogProblem(fmt::format("Open in a browser: {}", address)); });
     if (arguments.sound.empty())
@@ -145,7 +143,7 @@ void OpenGame(const GameArguments& arguments)
         return;
     }
     Tables().Load(LanguageType::ENG);
-    ConnectWidgets();
+    SetUpWidgets();
     root.AddChild("Gallery").AddComponent<Gallery>();
 }
 
@@ -187,7 +185,7 @@ void Play(const GameArguments& arguments, int argc, char** argv)
         return;
     script->End();
     if (script->GetRestartLine() > 0)
-        nextGame = ContinueArguments(argc, argv, script->GetRestartLine());
+        restartArguments = MakeRestartArguments(argc, argv, script->GetRestartLine());
     if (!script->GetFailure().empty())
         throw std::runtime_error(script->GetFailure());
 }
@@ -198,8 +196,8 @@ void Play(const GameArguments& arguments, int argc, char** argv)
 int main(int argc, char** argv)
 {
     using namespace lantern;
-    std::atexit(StartNextGame);
-    KeepPicturesApart();
+    std::atexit(ReplaceProcess);
+    LimitHeapFragmentation();
     CommandLine line("Lanternroad, an idle role-playing game.");
     const GameArguments arguments(line);
     line.Parse(argc, argv);

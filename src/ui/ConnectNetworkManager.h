@@ -1,4 +1,4 @@
-// Shows a notice while the device is offline, the store can't be reached, or saves are stalled.
+// Shows a notice while the device is offline, the world can't be reached, or saves are stalled.
 #pragma once
 
 #include "engine/scene/MonoSingleton.h"

@@ -1,11 +1,11 @@
-// Pages and addresses that this edition has, for the screens that lead there. A button that leads nowhere is hidden.
+// Links to pages and addresses outside the game. An edition may lack some; screens then hide their buttons.
 #pragma once
 
 namespace lantern {
 
-void OpenTerms(); // without a page, what matters of them in a few words
+void OpenTerms(); // or a summary, if there is no page
 void OpenCommunity();
-bool HasCommunity(); // in the player's language
+bool HasCommunity(); // for the player's language
 void CopySupportMail();
 bool HasSupportMail();
 

@@ -17,7 +17,7 @@
 #include "ui/ObjectManager.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
-#include "ui/WidgetHost.h"
+#include "ui/WidgetSetup.h"
 
 #include <algorithm>
 #include <optional>
@@ -56,7 +56,7 @@ void GameManager::Init(CloudHost& host, BattleHost& battle)
     TimeManager::Instance().Init();
     GameOptions::Instance().Init();
     Tables().Load(GameOptions::Instance().GetLanguage());
-    ConnectWidgets();
+    SetUpWidgets();
     UIManager::Instance().Init();
     UIManager::Instance().SetTimeoutHandler([](const std::string& detail) {
         LogUtil::Log("{}", detail);
@@ -122,9 +122,9 @@ void GameManager::ReStart()
     BattleModeManager::Get().Reset();
     TimeManager::Instance().Init();
     ObjectManager::Instance().Reset();
-    const LanguageType spoken = Tables().GetLanguage();
+    const LanguageType previous = Tables().GetLanguage();
     Tables().Load(GameOptions::Instance().GetLanguage());
-    if (Tables().GetLanguage() != spoken)
+    if (Tables().GetLanguage() != previous)
         UIManager::Instance().Init();
     ChangeGameScene(GameScene::TITLE);
 }
@@ -143,16 +143,16 @@ void GameManager::RestartWithMessage(NetworkErrorKind error)
     std::string text = GetText(bSignedOut ? TextId::SignedOut : TextId::GameMustRestart);
     if (!bSignedOut && error != NetworkErrorKind::NONE)
         text += "\n" + std::string(EnumName(error));
-    if (m_eGameScene == GameScene::TITLE) // the error may come again: offer to quit, too
+    if (m_eGameScene == GameScene::TITLE) // the error may repeat, so offer to quit
         return RestartWithChoice(text, {TextId::ButtonTryAgain, [this] { ReStart(); }});
     EndSession();
     UIManager::Instance().ShowPopupOK(text, [this] { ReStart(); });
 }
 
-void GameManager::RestartWithChoice(const std::string& text, ConfirmButton goOn)
+void GameManager::RestartWithChoice(const std::string& text, ConfirmButton alternative)
 {
     EndSession();
-    Open<UIPopupConfirm>(text, std::move(goOn), ConfirmButton{TextId::ButtonQuit, [this] { Quit(); }});
+    Open<UIPopupConfirm>(text, std::move(alternative), ConfirmButton{TextId::ButtonQuit, [this] { Quit(); }});
 }
 
 void GameManager::CloseGame(const std::string& text)

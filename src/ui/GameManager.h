@@ -2,7 +2,7 @@
 // and ends sessions.
 //
 //     GameManager::Instance().ReStart();                                       // to the title, at once
-//     GameManager::Instance().RestartWithMessage(NetworkErrorKind::DBSetUser); // the player is told first
+//     GameManager::Instance().RestartWithMessage(NetworkErrorKind::DBSetUser); // after a message
 #pragma once
 
 #include "core/AppTypes.h"
@@ -29,17 +29,17 @@ public:
     GameScene GetGameScene() const { return m_eGameScene; }
 
     void Tick(); // each frame, before the screens
-    // The application goes to the background or comes back. After more than an hour there it has to be restarted.
+    // The application goes to the background or comes back. After more than an hour, the player has to restart it.
     void OnPause(bool bPaused);
 
-    // Ends the session and begins again at the title. Tables are reloaded, because the language may have changed.
+    // Ends the session and returns to the title. Tables are reloaded, because the language may have changed.
     void ReStart();
     // Saves everything, applies `change`, such as another language, and restarts.
     Task<> SaveAndReStart(std::function<void()> change = [] {});
-    // Ends the session, and says why in a box that leads to the title. NONE: without a reason.
+    // Ends the session with a message that leads to the title. It names the error unless that is NONE.
     void RestartWithMessage(NetworkErrorKind error);
-    // Ends the session. The player may quit, or go on in the way that the box offers.
-    void RestartWithChoice(const std::string& text, ConfirmButton goOn);
+    // Ends the session with a message that offers to quit or to do something else.
+    void RestartWithChoice(const std::string& text, ConfirmButton alternative);
     // Ends the session with a message whose button closes the game.
     void CloseGame(const std::string& text);
 
@@ -54,7 +54,7 @@ private:
 
     GameScene m_eGameScene = GameScene::NONE;
     double m_pauseTime = 0;
-    double m_resumeDelay = 0; // after a pause: until then nothing is saved
+    double m_resumeDelay = 0; // seconds after a pause without ticks of the player and the cloud
     bool m_bQuitting = false;
 };
 

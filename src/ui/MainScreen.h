@@ -1,4 +1,4 @@
-// Base of the two screens that fill the window: the title and the lobby. One of them always stands below everything.
+// Base of the two main screens, the title and the lobby. One of them is always shown, below all others.
 #pragma once
 
 #include "core/GoodsTypes.h"
@@ -9,10 +9,10 @@ namespace lantern {
 class MainScreen : public View
 {
 public:
-    virtual void Reset() {}                       // its scene begins
-    virtual void ShowControls(bool /*bShown*/) {} // a screen may want to show what goes on behind them
-    virtual SceneObject* FindCounter(GoodsType /*goods*/) { return nullptr; } // shows how many the player has
-    virtual bool CheckEscKey() { return true; }                               // the back key may ask whether to quit
+    virtual void Reset() {}                       // called when it is shown
+    virtual void ShowControls(bool /*bShown*/) {} // hides its buttons while another screen shows the battle
+    virtual SceneObject* FindCounter(GoodsType /*goods*/) { return nullptr; } // where the player's amount is shown
+    virtual bool CheckEscKey() { return true; } // whether the back key may open the quit dialog
 };
 
 } // namespace lantern

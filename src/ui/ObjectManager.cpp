@@ -18,8 +18,8 @@ namespace lantern {
 
 namespace {
 
-constexpr double KeepSeconds = 600;
-constexpr Vec3 ParkingPlace{10000, 0, 0};
+constexpr double MaxIdleSeconds = 600;
+constexpr Vec3 ParkingPosition{10000, 0, 0};
 constexpr std::string_view LayoutFolder = "UI/";
 
 } // namespace
@@ -38,7 +38,7 @@ SceneObject* ObjectManager::LoadObject(std::string_view folder, std::string_view
         found = find(false);
     const double now = Clock::Get().GetRealTime();
     if (found != m_pool.end()) {
-        found->handedOut = now;
+        found->lastUsed = now;
         SceneObject& object = *found->object;
         object.SetActive(true);
         return &object;
@@ -46,10 +46,10 @@ SceneObject* ObjectManager::LoadObject(std::string_view folder, std::string_view
     const std::string layout = fmt::format("{}/{}", folder.substr(LayoutFolder.size()), name);
     if (!Layouts::Get().Find(layout))
         return nullptr;
-    SceneObject& made = Layouts::Get().Create(layout, GetObject());
-    made.SetName(std::string(name));
-    m_pool.push_back({made, now});
-    return &made;
+    SceneObject& created = Layouts::Get().Create(layout, GetObject());
+    created.SetName(std::string(name));
+    m_pool.push_back({created, now});
+    return &created;
 }
 
 Component* ObjectManager::LoadUI(std::string_view folder, std::string_view name)
@@ -75,7 +75,7 @@ void ObjectManager::UnLoadObject(SceneObject* object)
     Tween::StopAll(*object);
     object->SetActive(false);
     object->SetParent(GetObject());
-    object->SetPosition(ParkingPlace);
+    object->SetPosition(ParkingPosition);
 }
 
 void ObjectManager::ChangeGameScene()
@@ -85,10 +85,10 @@ void ObjectManager::ChangeGameScene()
         if (!entry.object)
             return true;
         if (entry.object->IsActiveSelf()) {
-            entry.handedOut = now;
+            entry.lastUsed = now;
             return false;
         }
-        if (now - entry.handedOut < KeepSeconds)
+        if (now - entry.lastUsed < MaxIdleSeconds)
             return false;
         entry.object->Destroy();
         return true;

@@ -13,8 +13,8 @@ namespace lantern {
 class ObjectManager : public MonoSingletonT<ObjectManager>
 {
 public:
-    // The layout of this name with its class, on the layer of popups: from the pool, or a new one. A screen of
-    // "UI/Popup" that is open is returned as it is. None, and a note, when there is no such layout or class.
+    // Takes the screen with this layout and class from the pool, or creates it, and shows it above all others. An open
+    // screen of "UI/Popup" is reused. Logs and returns null if there is no such layout or class.
     Component* LoadUI(std::string_view folder, std::string_view name);
     template <class T>
     T* LoadUI(std::string_view folder)
@@ -33,7 +33,7 @@ private:
     struct TimedObjectEntry
     {
         WeakRef<SceneObject> object;
-        double handedOut; // when, in real time
+        double lastUsed; // real time
     };
 
     std::vector<TimedObjectEntry> m_pool;

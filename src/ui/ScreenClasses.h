@@ -1,4 +1,5 @@
-// Which class drives which layout. Classes name themselves, beside their definition:
+// Registry of the classes that drive layouts. Each registers itself under its name, which is also that of its layout,
+// beside its definition:
 //
 //     LANTERN_SCREEN(UIPopupPost);
 #pragma once
@@ -14,8 +15,8 @@ namespace lantern {
 struct ScreenClass
 {
     std::string_view name;
-    Component& (*attach)(SceneObject&); // the object's own one, added when it has none yet
-    void (*reset)(Component&);          // opened from afar, without arguments; none when it can't be
+    Component& (*attach)(SceneObject&); // adds the component unless the object has it
+    void (*reset)(Component&);          // for UIManager::OpenScreen; null if Reset needs arguments
 };
 
 const ScreenClass* FindScreenClass(std::string_view name);

@@ -20,9 +20,9 @@ constexpr const char* LoginTypeKey = "SaveLoginType";
 constexpr const char* ServerKey = "SaveServerType";
 constexpr int NonceLength = 32;
 
-// If the store doesn't answer, the player gets a message, and the saved sign-in stays as it is.
+// If the store doesn't answer, the player gets a message, and the saved sign-in method is kept.
 template <class T>
-Task<T> Ask(Task<T> request)
+Task<T> RunRequest(Task<T> request)
 {
     return Cloud().Requests().Run(NetworkOpKind::Login, std::move(request));
 }
@@ -35,7 +35,7 @@ SignIn& SignIn::Instance()
     return signIn;
 }
 
-// --- what is kept on the device ---
+// --- settings on the device ---
 
 LoginType SignIn::GetSavedLoginType() const
 {
@@ -57,7 +57,7 @@ void SignIn::SaveServer(ServerType server)
     Preferences::Get().Write(ServerKey, ToInt(server));
 }
 
-// --- in ---
+// --- signing in ---
 
 Task<std::string> SignIn::SignInAsync(LoginType type)
 {
@@ -66,11 +66,11 @@ Task<std::string> SignIn::SignInAsync(LoginType type)
     AccountResult account;
     if (type == LoginType::GUEST) {
         error = NetworkErrorKind::GuestLoginFail;
-        account = co_await Ask(Cloud().Accounts().SignInAsGuest());
+        account = co_await RunRequest(Cloud().Accounts().SignInAsGuest());
     } else if (type == LoginType::SIMPLE_APPLE) {
         account = co_await SignInByWeb(error);
-    } else if (const auto credential = co_await AskPlatform()) {
-        account = co_await Ask(Cloud().Accounts().SignIn(*credential));
+    } else if (const auto credential = co_await SignInToPlatform()) {
+        account = co_await RunRequest(Cloud().Accounts().SignIn(*credential));
     } else {
         UIManager::Instance().OpenScreen(PopupId::UIPopupGooglePlayServices);
         throw TaskCancelled{};
@@ -88,10 +88,10 @@ Task<std::string> SignIn::SignInAsync(LoginType type)
     throw TaskCancelled{};
 }
 
-Task<std::optional<Credential>> SignIn::AskPlatform()
+Task<std::optional<Credential>> SignIn::SignInToPlatform()
 {
-    GamesPlatform platform(Cloud().Store(), Paths::Get().profile); // signed in for as long as it is asked
-    if (!co_await Ask(platform.Authenticate()))
+    GamesPlatform platform(Cloud().Store(), Paths::Get().profile);
+    if (!co_await RunRequest(platform.Authenticate()))
         co_return std::nullopt;
     while (platform.GetSignInToken().empty())
         co_await NextFrame();
@@ -122,21 +122,21 @@ Task<AccountResult> SignIn::SignInByWeb(NetworkErrorKind& error)
 {
     if (GetSavedLoginType() == LoginType::SIMPLE_APPLE) {
         error = NetworkErrorKind::SimpleAppleLoginFail;
-        co_return co_await Ask(Cloud().Accounts().Resume());
+        co_return co_await RunRequest(Cloud().Accounts().Resume());
     }
     const std::string nonce = GenerateNonce(NonceLength);
     UIManager::Instance().ShowPopupCancel(GetText(TextId::ConfirmInBrowser), [this] { m_web->Cancel(); });
     const auto credential = co_await m_web->Authorize(nonce, {"Lanternroad", GetText(TextId::BackToGame)});
-    if (auto* box = Opened<UIPopupConfirm>())
-        box->Close();
+    if (auto* message = Opened<UIPopupConfirm>())
+        message->Close();
     if (!credential) {
         error = NetworkErrorKind::SignInWithAppleFail;
         co_return AccountResult{AccountOutcome::Cancelled};
     }
-    co_return co_await Ask(Cloud().Accounts().SignIn(*credential));
+    co_return co_await RunRequest(Cloud().Accounts().SignIn(*credential));
 }
 
-// --- out ---
+// --- signing out ---
 
 void SignIn::SignOut()
 {
@@ -153,8 +153,8 @@ Task<> SignIn::ChangeGuestToGoogle()
     AccountResult account;
     {
         const NetworkWait wait(NetworkOpKind::ChangeGuestToGoogle);
-        if (const auto credential = co_await AskPlatform())
-            account = co_await Ask(Cloud().Accounts().Link(*credential));
+        if (const auto credential = co_await SignInToPlatform())
+            account = co_await RunRequest(Cloud().Accounts().Link(*credential));
     }
     const auto restart = [] { GameManager::Instance().ReStart(); };
     if (account.outcome == AccountOutcome::Succeeded) {

@@ -1,5 +1,5 @@
-// Signs the player in and out, and links a guest account to one that can be recovered. The kind of sign-in and the
-// server are kept on the device for the next start.
+// Signs the player in and out, and links a guest account to one that can be recovered. The sign-in
+// method and the server are kept on the device for the next start.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -20,9 +20,9 @@ public:
 
     // Returns the user's id. A failure cancels the flow, and a message leads back to the title.
     Task<std::string> SignInAsync(LoginType type);
-    void SignOut(); // of every service. A guest's account is lost with it
+    void SignOut(); // a guest account is lost with it
 
-    // Links the guest account to that of the games platform. Ends at the title in any case.
+    // Links the guest account to one of the games platform, so that it can be recovered. Then returns to the title.
     Task<> ChangeGuestToGoogle();
 
     LoginType GetSavedLoginType() const;
@@ -30,13 +30,13 @@ public:
     ServerType GetSavedServer() const;
     void SaveServer(ServerType server);
 
-    // Some worlds also offer a sign-in in the browser.
+    // Whether the world offers a sign-in in the browser.
     Task<bool> InitSimpleApple();
     static std::string GenerateNonce(int length);
 
 private:
-    // None when the platform, or the player, refuses.
-    Task<std::optional<Credential>> AskPlatform();
+    // None if the platform or the player refuses.
+    Task<std::optional<Credential>> SignInToPlatform();
     Task<AccountResult> SignInByWeb(NetworkErrorKind& error);
 
     std::unique_ptr<WebSignIn> m_web;

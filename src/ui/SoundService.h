@@ -1,5 +1,5 @@
-// Music and effects as the game asks for them. One piece of music at a time; the same effect at most ten times a
-// second; silence while the sleep screen shows.
+// Plays music and sound effects: one piece of music at a time, the same effect at most ten times a second, and nothing
+// in sleep mode.
 #pragma once
 
 #include "core/ScreenTypes.h"
@@ -16,10 +16,10 @@ class SoundService
 public:
     static SoundService& Instance();
 
-    void PlaySound(SoundId sound); // music goes on when it is the one that plays
+    void PlaySound(SoundId sound); // music that is playing already isn't restarted
     void PlayEffectSoundByName(std::string_view name);
     void StopBgm();
-    void StopAllSounds(); // effects
+    void StopAllSounds(); // not the music
     void Tick();
 
 private:
@@ -29,7 +29,7 @@ private:
     struct SoundEntry
     {
         std::string name;
-        double time; // until it may be played again
+        double time; // until it may repeat
     };
     SoundId m_eBgm = SoundId::NONE;
     std::vector<SoundEntry> m_recent;

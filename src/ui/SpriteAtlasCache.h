@@ -1,4 +1,4 @@
-// The pictures that screens set while the game runs: icons, frames, emoticons.
+// Finds the sprites that screens set at runtime: icons, frames, emoticons.
 #pragma once
 
 #include "core/ScreenTypes.h"
@@ -15,17 +15,17 @@ class SpriteAtlasCache
 public:
     static SpriteAtlasCache& Instance();
 
-    // None, and a note, when the atlas has no such picture. The sprite keeps its address.
+    // Logs and returns null if the atlas has no such sprite. The pointer stays valid.
     const Sprite* GetSprite(AtlasKind atlas, std::string_view name);
 };
 
-// Most pictures stand in the lobby's atlas.
+// From the lobby's atlas, which has most sprites.
 inline const Sprite* GetSprite(std::string_view name)
 {
     return SpriteAtlasCache::Instance().GetSprite(AtlasKind::Lobby, name);
 }
 
-// Of the card of a hero, pet, figure, relic or reward.
+// The frame for the card of a hero, pet, figure, relic or reward.
 inline const Sprite* GetRarityFrame(int rarity)
 {
     return GetSprite("Rarity" + std::to_string(rarity));

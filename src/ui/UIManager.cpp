@@ -7,6 +7,7 @@
 #include "engine/draw/Window.h"
 #include "engine/ui/KeyInput.h"
 #include "ui/battle/BattleDisplay.h"
+#include "ui/components/LayoutComponents.h"
 #include "ui/MainScreen.h"
 #include "ui/messages/UIBlockNetwork.h"
 #include "ui/messages/UIConnectNetwork.h"
@@ -16,7 +17,6 @@
 #include "ui/messages/UIPopupConfirm.h"
 #include "ui/messages/UIScreenFade.h"
 #include "ui/ObjectManager.h"
-#include "ui/parts/Motions.h"
 #include "ui/ScreenClasses.h"
 #include "ui/SoundService.h"
 
@@ -38,7 +38,7 @@ SceneObject& AddLayer(SceneObject& parent, std::string name)
 
 void UIManager::Init()
 {
-    RegisterMotions();
+    RegisterLayoutComponents();
     ObjectManager::Instance().Clear();
     for (const WeakRef<SceneObject>& old : {m_battle3D, m_root})
         if (old)
@@ -76,7 +76,7 @@ MainScreen* UIManager::CreateUI(std::string_view name)
     return dynamic_cast<MainScreen*>(&screen->attach(object));
 }
 
-// The canvas follows the shape of the window.
+// Windows of another shape have a larger canvas.
 void UIManager::FitCanvas()
 {
     m_root->SetSizeDelta(Window::Get().GetView().size);
@@ -100,7 +100,7 @@ void UIManager::ChangeGameScene(GameScene scene)
 {
     m_eGameScene = scene;
     if (scene == GameScene::TITLE) {
-        m_waiting.clear();
+        m_queuedScreens.clear();
         m_rewards.clear();
     }
     for (MainScreen* screen : {m_title.Get(), m_lobby.Get()})
@@ -112,7 +112,7 @@ void UIManager::ChangeGameScene(GameScene scene)
                                                      : nullptr;
     if (!screen)
         return;
-    SoundService::Instance().StopBgm(); // so that it begins anew
+    SoundService::Instance().StopBgm(); // so that it restarts
     SoundService::Instance().PlaySound(scene == GameScene::LOBBY ? SoundId::BGM_LOBBY : SoundId::BGM_TITLE);
     screen->GetObject().SetActive(true);
     screen->Reset();
@@ -126,7 +126,7 @@ UIPopupBase* UIManager::Load(std::string_view name)
     auto* screen = dynamic_cast<UIPopupBase*>(ObjectManager::Instance().LoadUI(GameConstants::ResPathUIPopup, name));
     if (const auto id = ParseEnum<PopupId>(name); screen && id) {
         AddPopupDic(*id, *screen);
-        screen->SetFromMatch(BattleModeManager::Get().IsInDungeon());
+        screen->SetOpenedInBattle(BattleModeManager::Get().IsInDungeon());
     }
     // The sleep screen and messages stay in front of whatever else opens.
     for (const PopupId id : {PopupId::UIPopupSleep, PopupId::UIPopupConfirm})
@@ -137,10 +137,10 @@ UIPopupBase* UIManager::Load(std::string_view name)
 
 UIPopupBase* UIManager::LoadAbove(std::string_view name)
 {
-    auto* dialogue = dynamic_cast<UIPopupBase*>(ObjectManager::Instance().LoadUI(GameConstants::ResPathUICommon, name));
-    if (dialogue)
-        AddPopupDic(PopupId::None, *dialogue);
-    return dialogue;
+    auto* dialog = dynamic_cast<UIPopupBase*>(ObjectManager::Instance().LoadUI(GameConstants::ResPathUICommon, name));
+    if (dialog)
+        AddPopupDic(PopupId::None, *dialog);
+    return dialog;
 }
 
 UIPopupBase* UIManager::GetPopupDic(PopupId id) const
@@ -182,16 +182,16 @@ void UIManager::OpenScreen(PopupId id)
 // Not opened at once: the code that closes a screen may be about to open the next one.
 void UIManager::QueueScreen(PopupId id)
 {
-    if (std::ranges::find(m_waiting, id) == m_waiting.end())
-        m_waiting.push_back(id);
+    if (std::ranges::find(m_queuedScreens, id) == m_queuedScreens.end())
+        m_queuedScreens.push_back(id);
 }
 
 void UIManager::OpenNextQueued()
 {
-    if (m_waiting.empty() || m_blockNetwork || GetPopupCount() > 0 || BattleModeManager::Get().IsInDungeon())
+    if (m_queuedScreens.empty() || m_blockNetwork || GetPopupCount() > 0 || BattleModeManager::Get().IsInDungeon())
         return;
-    const PopupId next = m_waiting.front();
-    m_waiting.erase(m_waiting.begin());
+    const PopupId next = m_queuedScreens.front();
+    m_queuedScreens.erase(m_queuedScreens.begin());
     OpenScreen(next);
 }
 
@@ -212,7 +212,7 @@ void UIManager::OpenBehind(const std::function<void()>& open)
 void UIManager::CloseScreens()
 {
     for (UIPopupBase* screen : GetOpenScreens())
-        if (!screen->IsFromMatch())
+        if (!screen->IsOpenedInBattle())
             ObjectManager::Instance().UnLoadObject(&screen->GetObject());
 }
 
@@ -287,7 +287,7 @@ void UIManager::OpenNextReward()
     Open<UIPopupBuyComplete>(rewards);
 }
 
-// The overlay that is held, or a new one; on top of everything.
+// Reuses or loads the overlay, and moves it above all others.
 template <class T>
 T& UIManager::GetOverlay(WeakRef<T>& overlay)
 {

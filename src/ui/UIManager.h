@@ -1,10 +1,10 @@
-// Everything that comes onto the screen goes through here: the title and the lobby, the screens over them, message
-// boxes and overlays. Screens are opened by their class, from below by their PopupId:
+// Manages all screens: the title and the lobby, the screens above them, message boxes and overlays. Screens are opened
+// by their class, or from lower layers by their PopupId:
 //
-//     Open<UIPopupPost>();                      // loads it, and calls its Reset with the arguments given here
-//     if (auto* post = Opened<UIPopupPost>())   // none unless it is open
+//     Open<UIPopupPost>();                      // calls its Reset with these arguments
+//     if (auto* post = Opened<UIPopupPost>())   // null unless it is open
 //         post->Refresh();
-//     ShowMessage(TextId::NoRewardsToClaim);    // a line that fades by itself
+//     ShowMessage(TextId::NoRewardsToClaim);    // a toast message
 //
 // Timed routines that must outlive their caller run here: StartRoutine(UIManager::Instance().GetTaskScope(), ...).
 #pragma once
@@ -36,16 +36,16 @@ class UIScreenFade;
 class UIManager : public MonoSingletonT<UIManager>
 {
 public:
-    // Builds the layers, the title and the lobby. In another language they are built anew, and so are all screens: each
-    // was told its texts in the old one.
+    // Creates the layers, the title and the lobby. To be called again after a change of language, which recreates all
+    // screens, since they keep texts.
     void Init();
 
     // --- layers, from the bottom up ---
     SceneObject& GetBattle3D() const { return *m_battle3D; }      // the world: "Lobby", "Map", "Effect"
-    SceneObject& GetTfUIEffect() const { return *m_effectLayer; } // what floats over units
+    SceneObject& GetTfUIEffect() const { return *m_effectLayer; } // damage numbers and health bars
     MainScreen* GetTitle() const { return m_title.Get(); }
     MainScreen* GetLobby() const { return m_lobby.Get(); }
-    void SetPopupParent(SceneObject& object) const; // on top, as large as the canvas
+    void SetPopupParent(SceneObject& object) const; // above all others, as large as the canvas
     float GetUIScale() const;
 
     void ChangeGameScene(GameScene scene);
@@ -65,24 +65,22 @@ public:
             screen->Reset(std::forward<Arguments>(arguments)...);
         return screen;
     }
-    // For dialogues that aren't screens of the game: the store's, an advert. They stand above all screens and get the
-    // back key first.
+    // For dialogs of the platform's services, such as the store or an advert, which have no PopupId.
     template <class T>
     T* OpenAbove()
     {
         return dynamic_cast<T*>(LoadAbove(ClassName<T>()));
     }
-    // For a screen that isn't there yet a message says so.
+    // Shows a message if the screen doesn't exist in this version.
     void OpenScreen(PopupId id);
-    // Queues a screen that the player hasn't asked for. It opens once no other screen is open and no dungeon battle
-    // runs.
+    // For screens that the player hasn't asked for: opens once no other screen is open and no dungeon battle runs.
     void QueueScreen(PopupId id);
-    // Opens the screen without a Reset: the caller fills it. None when it isn't there yet.
+    // Opens the screen without a Reset: the caller fills it. Null if it doesn't exist in this version.
     UIPopupBase* LoadScreen(PopupId id);
-    // Runs `open`, and keeps the screens that were open before in front of those that it opens.
+    // Opens screens by calling `open`, behind those that are open already.
     void OpenBehind(const std::function<void()>& open);
-    void CloseScreens();            // for a match: what was opened during the last one and the damage meter stay
-    void RefreshScreen(PopupId id); // when it is open
+    void CloseScreens();            // for a battle: those opened during the last one and the damage meter stay
+    void RefreshScreen(PopupId id); // if it is open
 
     // --- messages ---
     void ShowPopupOK(const std::string& text, std::function<void()> callback = {});
@@ -95,7 +93,7 @@ public:
     void ShowMessageGM(const std::string& text, double seconds);
     bool GetMessageSystemActive() const;
     void ShowScreenFadeDark(float seconds);
-    bool IsFadingIn() const; // what is shown comes out of the dark only now
+    bool IsFadingIn() const; // the screen is still fading in
     void ShowGuideFinger(SceneObject& target);
 
     // --- waiting for the network ---
@@ -103,7 +101,7 @@ public:
     void ShowBlockNetwork(bool show, NetworkOpKind kind, bool clearAll = false, double timeout = 60,
                           bool spinner = true);
     bool CheckBlockType(NetworkOpKind kind) const;
-    bool IsBlocked() const { return m_blockNetwork.Get() != nullptr; } // something is being waited for
+    bool IsBlocked() const { return m_blockNetwork.Get() != nullptr; } // the network overlay is shown
     void ShowConnectNetwork(bool show);
     // Called when an operation took too long, with a list of those that were outstanding.
     void SetTimeoutHandler(std::function<void(const std::string&)> handler) { m_timeoutHandler = std::move(handler); }
@@ -132,8 +130,8 @@ private:
     WeakRef<MainScreen> m_title;
     WeakRef<MainScreen> m_lobby;
     std::map<PopupId, WeakRef<UIPopupBase>> m_popups;
-    std::vector<PopupId> m_waiting;   // for their turn
-    std::deque<RewardList> m_rewards; // the same
+    std::vector<PopupId> m_queuedScreens;
+    std::deque<RewardList> m_rewards; // to show one after the other
 
     WeakRef<UIBlockNetwork> m_blockNetwork;
     WeakRef<UIConnectNetwork> m_connectNetwork;

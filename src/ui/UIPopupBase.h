@@ -1,4 +1,4 @@
-// Base of every screen that opens over the lobby: how it closes, and what the back key does to it.
+// Base of all screens that open above the title or the lobby.
 //
 // A screen finds its children in OnCreate. Reset fills it each time it is opened, and may take arguments; one without
 // arguments also lets other screens open it by its PopupId. Refresh shows what has changed. The close button "Esc"
@@ -12,21 +12,21 @@ namespace lantern {
 class UIPopupBase : public View
 {
 public:
-    void Reset() { Refresh(); } // it has just been opened
-    virtual void Refresh() {}   // something that it shows has changed
+    void Reset() { Refresh(); } // called when it is opened
+    virtual void Refresh() {}   // called when something that it shows has changed
 
     virtual void OnClickEsc(); // closes the screen
-    // True: the key is used up, whether the screen closed or not.
+    // Handles the back key. False passes it on to the screen below.
     virtual bool KeyDownEsc();
 
     bool IsOpen() const { return IsActive(); }
 
-    // Opened while a match ran: it stays open when the next one begins.
-    bool IsFromMatch() const { return m_bFromMatch; }
-    void SetFromMatch(bool bFromMatch) { m_bFromMatch = bFromMatch; }
+    // Opened during a battle: it stays open when the next one begins.
+    bool IsOpenedInBattle() const { return m_bOpenedInBattle; }
+    void SetOpenedInBattle(bool bOpened) { m_bOpenedInBattle = bOpened; }
 
 private:
-    bool m_bFromMatch = false;
+    bool m_bOpenedInBattle = false;
 };
 
 } // namespace lantern

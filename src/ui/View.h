@@ -1,5 +1,5 @@
-// Base of everything that drives a layout: screens, rows, small widgets. It finds its children by path when it is made
-// and keeps pointers to them, for they live as long as it does.
+// Base of all components that drive a layout: screens, rows, small widgets. OnCreate finds children by path; pointers
+// to them stay valid as long as the view.
 //
 //     void UIPopupPostItem::OnCreate()
 //     {
@@ -31,18 +31,18 @@ public:
         return FindWidget<T>(GetObject(), path);
     }
 
-    // For what is set once or seldom; what changes often keeps a pointer.
+    // For what is set once or seldom; keep a pointer to what changes often.
     void SetShown(std::string_view path, bool shown) const { Find(path).SetActive(shown); }
     void SetText(std::string_view path, std::string text) const { Find<Text>(path).SetText(std::move(text)); }
 
-    // For rows and cards that are buttons as a whole.
+    // For rows and cards that are buttons themselves.
     void SetOnClick(std::function<void()> handler) const
     {
         GetObject().GetOrAddComponent<Button>().SetOnClick(std::move(handler));
     }
 
 protected:
-    // Taps on the child call the member function, with the arguments given here. A task runs on by itself.
+    // Calls the member function with these arguments when the child is tapped. A task isn't awaited.
     template <class Self, class Result, class... Parameters, class... Arguments>
     void Bind(std::string_view path, Result (Self::*handler)(Parameters...), Arguments... arguments)
     {

@@ -14,10 +14,10 @@ namespace lantern {
 
 namespace {
 
-void RestoreBackup(const std::filesystem::path& copy)
+void RestoreBackup(const std::filesystem::path& backup)
 {
     try {
-        Cloud().RestoreWorld(copy);
+        Cloud().RestoreWorld(backup);
         GameManager::Instance().ReStart();
     } catch (const std::exception& error) {
         LogProblem(error.what());
@@ -31,8 +31,8 @@ void OfferBackup()
     const auto backup = WorldBackups(GetWorldFile()).FindIntact();
     const std::string text = backup ? GameUtil::Format(GetText(TextId::AskRestoreWorldBackup), backup->day)
                                     : GetText(TextId::AskCreateNewWorld);
-    const auto bringBack = [file = backup ? backup->file : std::filesystem::path()] { RestoreBackup(file); };
-    GameManager::Instance().RestartWithChoice(text, {TextId::ButtonOk, bringBack});
+    const auto restore = [file = backup ? backup->file : std::filesystem::path()] { RestoreBackup(file); };
+    GameManager::Instance().RestartWithChoice(text, {TextId::ButtonOk, restore});
 }
 
 } // namespace
@@ -40,9 +40,9 @@ void OfferBackup()
 bool ShowWorldError(const std::exception& error, bool bPlaying)
 {
     std::string text;
-    TextId goOn = TextId::ButtonTryAgain;
+    TextId button = TextId::ButtonTryAgain;
     if (dynamic_cast<const WorldRolledBack*>(&error))
-        text = GetText(TextId::WorldRestoredFromBackup), goOn = TextId::ButtonOk;
+        text = GetText(TextId::WorldRestoredFromBackup), button = TextId::ButtonOk;
     else if (dynamic_cast<const AccountLimitReached*>(&error))
         text = GetText(TextId::TooManyNewPlayers);
     else if (dynamic_cast<const DiskFull*>(&error))
@@ -57,7 +57,7 @@ bool ShowWorldError(const std::exception& error, bool bPlaying)
     else if (bPlaying)
         UIManager::Instance().ShowPopupOK(text);
     else
-        GameManager::Instance().RestartWithChoice(text, {goOn, [] { GameManager::Instance().ReStart(); }});
+        GameManager::Instance().RestartWithChoice(text, {button, [] { GameManager::Instance().ReStart(); }});
     return true;
 }
 

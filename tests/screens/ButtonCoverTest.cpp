@@ -3,7 +3,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Layouts.h"
 #include "GameFixture.h"
-#include "ui/shared/HoldButton.h"
+#include "ui/shared/RepeatButton.h"
 
 namespace lantern {
 namespace {
@@ -31,7 +31,7 @@ TEST_F(GameFixture, SlidingOffAHoldButtonStopsIt)
     int steps = 0;
     SceneObject& price = Scene::Get().GetRoot().AddChild("Price");
     price.SetSizeDelta({100, 100});
-    price.AddComponent<HoldButton>().SetStep({.delay = 0.2}, [&steps] { ++steps; });
+    price.AddComponent<RepeatButton>().SetStep({.delay = 0.2}, [&steps] { ++steps; });
     PointerInput& input = PointerInput::Get();
     for (const bool bLate : {false, true}) {
         input.Press({});

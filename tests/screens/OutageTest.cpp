@@ -103,7 +103,7 @@ TEST_F(OutageTest, ActionsDuringAnOutageApplyOnce)
         ExpectExplanation();
         shop.Buy(Crystals);
         ASSERT_TRUE(Opened<UIPopupConfirm>());
-        EXPECT_TRUE(Opened<UIPopupConfirm>()->Says(GetText(TextId::StoreNotReady)))
+        EXPECT_TRUE(Opened<UIPopupConfirm>()->ShowsText(GetText(TextId::StoreNotReady)))
             << "the product can't be bought twice";
         UIManager::Instance().CloseScreens();
         EXPECT_EQ(paid, 1);

@@ -7,7 +7,7 @@
 #include "engine/ui/PointerInput.h"
 #include "ui/messages/UIPopupConfirm.h"
 #include "ui/ObjectManager.h"
-#include "ui/WidgetHost.h"
+#include "ui/WidgetSetup.h"
 
 #include <gtest/gtest.h>
 #include <string>
@@ -21,7 +21,7 @@ protected:
     void SetUp() override
     {
         Tables().Load(LanguageType::ENG);
-        ConnectWidgets();
+        SetUpWidgets();
         UIManager::Instance().Init();
     }
     void TearDown() override { Scene::Get().Clear(); }

@@ -11,7 +11,7 @@
 #include "engine/ui/Text.h"
 #include "engine/world/AnimatedModel.h"
 #include "tables/TableManager.h"
-#include "ui/WidgetHost.h"
+#include "ui/WidgetSetup.h"
 
 #include <cstdio>
 
@@ -43,7 +43,7 @@ Bitmap Render(const std::string& name, int width, int height)
     window.Open({.width = width, .height = height, .headless = true});
     Texture::SetSynchronousLoading(true);
     Tables().Load(LanguageType::ENG);
-    ConnectWidgets();
+    SetUpWidgets();
     SceneObject& root = Scene::Get().GetRoot();
     window.BeginFrame();
     root.SetSizeDelta(window.GetView().size);

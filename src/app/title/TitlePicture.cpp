@@ -18,25 +18,25 @@ constexpr int Sparks = 22;
 constexpr float Horizon = 330;  // canvas units above the middle: lanterns appear behind the mountain
 constexpr float Margin = 1.05f; // for the swaying
 
-// How much of the present round has passed, 0 to 1. The game may have run for days.
-float Round(float seconds, float start = 0)
+// The phase of a repeating motion, from 0 to 1.
+float GetPhase(float seconds, float start = 0)
 {
     return static_cast<float>(std::fmod(Clock::Get().GetTime() / seconds + start, 1.0));
 }
 
 float Wave(float seconds, float start = 0)
 {
-    return std::sin(Round(seconds, start) * 2 * std::numbers::pi_v<float>);
+    return std::sin(GetPhase(seconds, start) * 2 * std::numbers::pi_v<float>);
 }
 
-// The same number from 0 to 1 for the same thing, different for its neighbours.
-float Share(int number, int property)
+// A constant pseudo-random number from 0 to 1 for a property of a lantern or spark.
+float Hash(int number, int property)
 {
     const float value = std::sin(static_cast<float>(number * 127 + property * 311) * 12.9898f) * 43758.547f;
     return value - std::floor(value);
 }
 
-Box Around(Vec2 middle, Vec2 size)
+Box MakeBox(Vec2 middle, Vec2 size)
 {
     return {middle - size * 0.5f, size};
 }
@@ -66,24 +66,24 @@ void TitlePicture::OnDraw(Painter& painter)
         DrawLantern(painter, i);
 }
 
-// Each rises from the mountain, gets smaller and begins anew.
+// Rises from the horizon, shrinks, and restarts.
 void TitlePicture::DrawLantern(Painter& painter, int number) const
 {
-    const float way = Round(26 + 14 * Share(number, 1), Share(number, 2));
-    const float size = (150 + 110 * Share(number, 3)) * (1 - 0.6f * way);
-    const Vec2 place{(Share(number, 4) - 0.5f) * 1000 + 40 * Wave(9, Share(number, 5)), Horizon + way * 760};
-    const float shown = std::min({way * 8, (1 - way) * 3, 1.0f});
-    painter.DrawSprite(*m_glow, Around(place, {size * 1.4f, size * 1.4f}), Colour{1, 0.8f, 0.5f, 0.35f * shown},
+    const float progress = GetPhase(26 + 14 * Hash(number, 1), Hash(number, 2));
+    const float size = (150 + 110 * Hash(number, 3)) * (1 - 0.6f * progress);
+    const Vec2 position{(Hash(number, 4) - 0.5f) * 1000 + 40 * Wave(9, Hash(number, 5)), Horizon + progress * 760};
+    const float opacity = std::min({progress * 8, (1 - progress) * 3, 1.0f});
+    painter.DrawSprite(*m_glow, MakeBox(position, {size * 1.4f, size * 1.4f}), Colour{1, 0.8f, 0.5f, 0.35f * opacity},
                        Blend::Additive);
-    painter.DrawSprite(*m_lantern, Around(place, {size, size}), Colour{1, 1, 1, shown});
+    painter.DrawSprite(*m_lantern, MakeBox(position, {size, size}), Colour{1, 1, 1, opacity});
 }
 
 void TitlePicture::DrawSpark(Painter& painter, int number) const
 {
-    const float light = std::max(0.0f, Wave(3 + 4 * Share(number, 6), Share(number, 7)));
-    const Vec2 place{(Share(number, 8) - 0.5f) * 1060, Horizon + 60 + Share(number, 9) * 560};
-    const float size = 14 + 22 * Share(number, 10) * light;
-    painter.DrawSprite(*m_spark, Around(place, {size, size}), Colour{1, 1, 1, light * light}, Blend::Additive);
+    const float light = std::max(0.0f, Wave(3 + 4 * Hash(number, 6), Hash(number, 7)));
+    const Vec2 position{(Hash(number, 8) - 0.5f) * 1060, Horizon + 60 + Hash(number, 9) * 560};
+    const float size = 14 + 22 * Hash(number, 10) * light;
+    painter.DrawSprite(*m_spark, MakeBox(position, {size, size}), Colour{1, 1, 1, light * light}, Blend::Additive);
 }
 
 } // namespace lantern

@@ -1,5 +1,4 @@
-// Moves the picture behind the title: the party on the road at night is seen from a slowly swaying branch, while
-// lanterns rise into the sky.
+// Animates the title's picture: it sways slowly, lanterns rise from the horizon, and sparks twinkle.
 #pragma once
 
 #include "engine/draw/Sprite.h"

@@ -1,4 +1,4 @@
-// Deletes the account once the player has typed its name as confirmation.
+// Dialog to delete the account. The player confirms by typing the nickname.
 #pragma once
 
 #include "engine/async/Task.h"

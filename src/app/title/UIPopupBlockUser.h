@@ -1,4 +1,4 @@
-// The operators have closed this account. The player can only write to them.
+// Shown when the operators have blocked the account. The player can only contact them or quit.
 #pragma once
 
 #include "ui/UIPopupBase.h"

@@ -1,4 +1,4 @@
-// The platform's games services need an update before the player can sign in with them.
+// Shown when the platform's game services need an update before the player can sign in.
 #pragma once
 
 #include "ui/UIPopupBase.h"

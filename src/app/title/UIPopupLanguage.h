@@ -1,4 +1,4 @@
-// The languages, each in its own words. Choosing one restarts the game.
+// Language selection. Changing the language restarts the game.
 #pragma once
 
 #include "core/AppTypes.h"

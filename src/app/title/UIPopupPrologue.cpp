@@ -17,7 +17,7 @@ LANTERN_SCREEN(UIPopupPrologue);
 namespace {
 
 constexpr int PageCount = 4;
-constexpr float DissolveSeconds = 0.5f;
+constexpr float CrossFadeSeconds = 0.5f;
 
 void PlayMusic(SoundId music)
 {
@@ -31,7 +31,7 @@ void UIPopupPrologue::Reset()
 {
     Find<Image>("Root/4/Title").SetSprite(GetTitleLogo());
     ShowPage(0);
-    UIManager::Instance().ShowScreenFadeDark(DissolveSeconds);
+    UIManager::Instance().ShowScreenFadeDark(CrossFadeSeconds);
     PlayMusic(SoundId::BGM_PROLOGUE);
 }
 
@@ -40,11 +40,11 @@ void UIPopupPrologue::ShowPage(int page)
     m_nIndex = page;
     for (int i = 0; i < PageCount; ++i) {
         SetShown(fmt::format("Box/{}", i + 1), i == page);
-        SetShown(fmt::format("Root/{}", i + 1), i == page || i == page - 1); // one picture dissolves into the next
+        SetShown(fmt::format("Root/{}", i + 1), i == page || i == page - 1); // cross-fades
     }
     SceneObject& picture = Find(fmt::format("Root/{}", page + 1));
     picture.SetOpacity(page > 0 ? 0 : 1);
-    Tween::Fade(picture, 1, DissolveSeconds);
+    Tween::Fade(picture, 1, CrossFadeSeconds);
 }
 
 void UIPopupPrologue::OnClickEsc()

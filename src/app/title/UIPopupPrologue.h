@@ -1,4 +1,4 @@
-// Four pictures that tell a new player what the night road is.
+// The introduction for new players: four pictures with text.
 #pragma once
 
 #include "ui/UIPopupBase.h"
@@ -9,7 +9,7 @@ class UIPopupPrologue : public UIPopupBase
 {
 public:
     void Reset();
-    void OnClickEsc() override; // the next page, and from the last one into the game
+    void OnClickEsc() override; // shows the next page; the last one leads into the game
 
 private:
     void ShowPage(int page);

@@ -25,10 +25,10 @@ const std::string& GetCountryName(ServerCountry country)
 
 } // namespace
 
-void UIPopupServerTab::Reset(ServerCountry country, bool bChosen)
+void UIPopupServerTab::Reset(ServerCountry country, bool bSelected)
 {
     SetText("Text", GetCountryName(country));
-    SetLit(GetObject(), bChosen);
+    SetLit(GetObject(), bSelected);
 }
 
 void UIPopupServerItem::Reset(const ServerRow& server)

@@ -1,4 +1,4 @@
-// The servers, country by country. A tap on one is the choice.
+// Server selection, grouped by country.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -12,7 +12,7 @@ class ServerRow;
 class UIPopupServerTab : public View
 {
 public:
-    void Reset(ServerCountry country, bool bChosen);
+    void Reset(ServerCountry country, bool bSelected);
 };
 
 class UIPopupServerItem : public View
@@ -25,7 +25,7 @@ class UIPopupServer : public UIPopupBase
 {
 public:
     void OnCreate() override;
-    void Reset(ServerType server); // shown with its neighbours
+    void Reset(ServerType server); // opens at its country
 
 private:
     void ShowCountry(ServerCountry country);

@@ -1,4 +1,4 @@
-// The servers are under maintenance. The player can visit the community, or quit.
+// Shown while the servers are under maintenance. The player can open the community page, or quit.
 #pragma once
 
 #include "ui/UIPopupBase.h"

@@ -1,4 +1,4 @@
-// The terms of use, before the first sign-in. There is no way around them.
+// The terms of use, which the player must accept before the first sign-in.
 #pragma once
 
 #include "ui/UIPopupBase.h"

@@ -30,7 +30,7 @@ LANTERN_SCREEN(UITitle);
 
 namespace {
 
-constexpr double LongestWaitForTime = 20;
+constexpr double TrustedTimeTimeout = 20;
 constexpr double FadeSeconds = 0.2;
 
 ServerType FindServerOfLanguage()
@@ -48,10 +48,10 @@ ServerType FindServerOfLanguage()
     }
 }
 
-// Daily resets need a trusted time. False if none has come.
-Task<bool> WaitForTime()
+// Daily resets need a trusted time. False after a timeout.
+Task<bool> WaitForTrustedTime()
 {
-    const double end = Clock::Get().GetRealTime() + LongestWaitForTime;
+    const double end = Clock::Get().GetRealTime() + TrustedTimeTimeout;
     while (!TimeManager::Instance().IsTimeKnown() && Clock::Get().GetRealTime() < end)
         co_await NextFrame();
     co_return TimeManager::Instance().IsTimeKnown();
@@ -80,7 +80,7 @@ void UITitle::OnCreate()
 
 void UITitle::Reset()
 {
-    m_shown = 0;
+    m_opacity = 0;
     m_eServerType = SignIn::Instance().GetSavedServer();
     ShowSignInButtons(false);
     SetState(TextId::Connecting);
@@ -94,28 +94,28 @@ void UITitle::Reset()
     RunTitleFlow().Forget();
 }
 
-// Behind a screen that asks something there is nothing but the picture.
+// Hides everything but the picture behind other screens.
 void UITitle::OnUpdate()
 {
     const auto step = static_cast<float>(Clock::Get().GetUnscaledDelta() / FadeSeconds);
-    m_shown = std::clamp(m_shown + (UIManager::Instance().GetPopupCount() > 0 ? -step : step), 0.0f, 1.0f);
+    m_opacity = std::clamp(m_opacity + (UIManager::Instance().GetPopupCount() > 0 ? -step : step), 0.0f, 1.0f);
     for (const auto& child : GetObject().GetChildren())
         if (child->GetName() != "Picture" && child->GetName() != "Foot")
-            child->SetOpacity(m_shown);
+            child->SetOpacity(m_opacity);
 }
 
 Task<> UITitle::RunTitleFlow()
 {
     if (!IsInternetReachable())
         co_return GameManager::Instance().RestartWithMessage(NetworkErrorKind::No_Internet_Connection);
-    if (!co_await WaitForTime())
+    if (!co_await WaitForTrustedTime())
         co_return GameManager::Instance().RestartWithMessage(NetworkErrorKind::ServerTimeFail);
     if (const std::string fault = co_await WorldChoice::CheckWorldAvailable(); !fault.empty())
         co_return UIManager::Instance().ShowPopupOK(fault, [] { GameManager::Instance().ReStart(); });
     SetState(TextId::CheckingVersion);
     co_await Cloud().CheckVersionAsync();
     if (!GameOptions::Instance().IsTerms()) {
-        Open<UIPopupTerms>(); // leads here again
+        Open<UIPopupTerms>(); // restarts this flow
         co_return;
     }
     if (Player().ServerConfig().IsClosed(ServerConfigKind::ServerMaintenance)) {
@@ -130,7 +130,7 @@ Task<> UITitle::RunTitleFlow()
         RefreshServerText();
         OpenServerPopup();
     }
-    GetObject().GetOrAddComponent<GDPRScript>(); // its question lies on top
+    GetObject().GetOrAddComponent<GDPRScript>(); // its question opens above
     if (known == LoginType::NONE || known == LoginType::APPLE)
         ShowSignInButtons(true);
     else
@@ -154,7 +154,7 @@ void UITitle::SetState(TextId state)
     SetText("TextState/Text", GetText(state));
 }
 
-// A guest's account is lost with the device: the title offers none, though one that exists goes on.
+// New guest accounts aren't offered, since they are lost with the device. Existing ones still work.
 void UITitle::ShowSignInButtons(bool bShown)
 {
     m_bChoosing = bShown;
@@ -162,7 +162,7 @@ void UITitle::ShowSignInButtons(bool bShown)
     SetShown("BtnSimpleApple", bShown && m_bWebSignIn);
     SetShown("BtnApple", false);
     SetShown("BtnGuest", false);
-    // Alone, or beside the other one.
+    // Centred, unless the other button is beside it.
     Find("BtnGoogle").SetX(m_bWebSignIn ? -Find("BtnSimpleApple").GetPosition().x : 0);
 }
 
@@ -199,7 +199,7 @@ void UITitle::OpenLanguagePopup()
 void UITitle::AskChangeWorld()
 {
     UIManager::Instance().ShowPopupYesNo(GameUtil::Format(GetText(TextId::AskChangeWorld), WorldChoice::GetOtherName()),
-                                         WorldChoice::Change);
+                                         WorldChoice::Switch);
 }
 
 void UITitle::CopyUserId()

@@ -1,5 +1,5 @@
-// The title, where every start and restart begins. It checks whether the game can be played, asks what is missing
-// (terms, server, account), and leads into the lobby; a player who is signed in gets there without a tap.
+// The title screen, where every start and restart begins. It checks the connection, the version and maintenance, asks
+// for the terms, the server and a sign-in if needed, and loads the player into the lobby.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -22,7 +22,7 @@ public:
     void SetState(TextId state);
     void SetServerSelect(ServerType server);
 
-    // The title's routines belong to the session, so that a restart ends them.
+    // Its tasks belong to the session, so that a restart cancels them.
     TaskScope GetTaskScope() const { return Scheduler::Get().Session(); }
 
 private:
@@ -40,9 +40,9 @@ private:
     void CopyUserId();
 
     ServerType m_eServerType = ServerType::NONE;
-    float m_shown = 0;         // how much of everything but the picture
+    float m_opacity = 0;       // of everything but the picture
     bool m_bChoosing = false;  // the sign-in buttons are shown
-    bool m_bWebSignIn = false; // the world offers one
+    bool m_bWebSignIn = false; // the world offers it
 };
 
 const Sprite* GetTitleLogo(); // the name of the game, in the player's language

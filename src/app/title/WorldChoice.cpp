@@ -33,7 +33,7 @@ std::string GetName(const std::string& address)
     return address.empty() ? GetText(TextId::OwnWorld) : ParseWorldAddress(address).host;
 }
 
-void Remember()
+void SaveShared()
 {
     Preferences::Get().Write(SharedWorldKey, Paths::Get().worldAddress);
     Preferences::Get().Write(InSharedWorldKey, true);
@@ -67,7 +67,7 @@ std::string GetOtherName()
     return GetName(GetOther());
 }
 
-void Change()
+void Switch()
 {
     Paths::Get().worldAddress = GetOther();
     Preferences::Get().Write(InSharedWorldKey, !Paths::Get().worldAddress.empty());
@@ -84,7 +84,7 @@ Task<std::string> CheckWorldAvailable()
     TextId text = TextId::WorldNotResponding;
     try {
         co_await Cloud().Store().Get({std::string(Collections::Login), "Data"});
-        Remember();
+        SaveShared();
         co_return "";
     } catch (const CertificateExpired& error) {
         LogUtil::Log("{}", error.what());

@@ -1,4 +1,4 @@
-// Which world the game plays in: the player's own on this device, or a shared one. The last choice is kept for the next
+// Switches between the player's own world on this device and a shared one on a server. The choice is kept for the next
 // start.
 #pragma once
 
@@ -8,15 +8,15 @@
 
 namespace lantern::WorldChoice {
 
-// At the start of the game, unless the command line names a world.
+// At startup, unless the command line names a world.
 void RestoreLastWorld();
 
-bool HasShared();           // there is something to choose
+bool HasShared();           // a shared world is known
 std::string GetName();      // of the current world
-std::string GetOtherName(); // of the world that `Change` leads to
-void Change();              // switches to the other world's title
+std::string GetOtherName(); // of the world that Switch leads to
+void Switch();              // restarts the game in the other world
 
-// Why the world can't be played in now, for the player; empty when it can. A shared one that answers is remembered.
+// Returns a message if the world isn't available, else an empty text. Remembers a shared world that is.
 Task<std::string> CheckWorldAvailable();
 
 } // namespace lantern::WorldChoice

@@ -13,7 +13,7 @@ namespace lantern {
 LANTERN_SCREEN(UIBlockNetwork);
 
 namespace {
-constexpr double HiddenSeconds = 0.4;
+constexpr double SpinnerDelay = 0.4;
 constexpr double FadeSeconds = 0.2;
 } // namespace
 
@@ -21,21 +21,21 @@ void UIBlockNetwork::Reset(double timeout, bool spinner)
 {
     m_timeout = timeout;
     m_bSpinner = spinner;
-    m_since = Clock::Get().GetRealTime();
+    m_start = Clock::Get().GetRealTime();
     OnUpdate();
 }
 
 void UIBlockNetwork::OnUpdate()
 {
     const double now = Clock::Get().GetRealTime();
-    if (UIManager::Instance().GetGameScene() == GameScene::TITLE) // says in words what it does, however long that takes
-        m_since = now;
-    const double shown = (now - m_since - HiddenSeconds) / FadeSeconds;
+    if (UIManager::Instance().GetGameScene() == GameScene::TITLE) // shows its progress as text, and never times out
+        m_start = now;
+    const double shown = (now - m_start - SpinnerDelay) / FadeSeconds;
     for (const auto& child : GetObject().GetChildren())
         child->SetOpacity(m_bSpinner ? static_cast<float>(std::clamp(shown, 0.0, 1.0)) : 0);
-    if (now - m_since < m_timeout)
+    if (now - m_start < m_timeout)
         return;
-    m_since = now;
+    m_start = now;
     std::vector<std::string_view> names(m_kinds.size());
     std::ranges::transform(m_kinds, names.begin(), [](NetworkOpKind kind) { return EnumName(kind); });
     UIManager::Instance().ReportTimeout(fmt::format("Block: {}, {}", names.size(), fmt::join(names, ", ")));

@@ -1,5 +1,5 @@
-// Covers the screen while the game waits for the network, and gives up after a while. Most waits are over before there
-// is anything to see of it; it takes all taps from the beginning.
+// Network overlay: blocks input while the game waits for the network, and reports a timeout. The spinner appears after
+// a moment, so that short waits stay invisible.
 #pragma once
 
 #include "core/AppTypes.h"
@@ -15,7 +15,7 @@ public:
     void Reset(double timeout, bool spinner);
     void OnUpdate() override;
 
-    // What is being waited for; one kind may be there several times.
+    // The outstanding operations. There may be several of a kind.
     void AddType(NetworkOpKind kind) { m_kinds.push_back(kind); }
     void RemoveType(NetworkOpKind kind);
     void RemoveTypeAll() { m_kinds.clear(); }
@@ -23,7 +23,7 @@ public:
 
 private:
     std::vector<NetworkOpKind> m_kinds;
-    double m_since = 0; // real time at which the wait began
+    double m_start = 0; // of the wait, in real time
     double m_timeout = 0;
     bool m_bSpinner = false;
 };

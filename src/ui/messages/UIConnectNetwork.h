@@ -1,4 +1,4 @@
-// Says that the device has no connection, for as long as that lasts.
+// Notice that the device has no connection, shown for as long as that lasts.
 #pragma once
 
 #include "ui/View.h"

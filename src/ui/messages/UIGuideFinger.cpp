@@ -28,7 +28,7 @@ void UIGuideFinger::Reset(const SceneObject& target)
     OnUpdate();
 }
 
-// The target may still be on its way, with the screen that has just opened.
+// Every frame, since the target may still move with the opening animation of its screen.
 void UIGuideFinger::OnUpdate()
 {
     const auto* stick = m_target ? m_target->GetComponent<Joystick>() : nullptr;
@@ -38,20 +38,20 @@ void UIGuideFinger::OnUpdate()
     const bool bPushed = stick && stick->GetDirection() != Vec2{};
     if (m_time <= 0 || bPushed || !m_target || !m_target->IsActive())
         return ObjectManager::Instance().UnLoadObject(&GetObject());
-    const Vec2 place = m_target->GetTransform().Apply(m_target->GetBox().Middle());
+    const Vec2 position = m_target->GetTransform().Apply(m_target->GetBox().Middle());
     const auto beat = static_cast<float>(std::sin(m_time / TapSeconds * 3.14159265));
     const float push = stick ? Find("Stick").GetSize().x / 2 * beat : 0;
     Find("Stick/Handle").SetX(push);
     Find("Image").SetX(FingerX + push);
-    GetObject().SetCanvasPosition(place);
+    GetObject().SetCanvasPosition(position);
     GetObject().SetScale(stick ? 1 : 1.15f - 0.2f * std::abs(beat));
-    GetObject().SetOpacity(IsReached(place) ? 1 : 0);
+    GetObject().SetOpacity(IsTargetReachable(position) ? 1 : 0);
 }
 
-// Whether a tap there gets to the target, to a part of it, or to what it is a part of.
-bool UIGuideFinger::IsReached(Vec2 place) const
+// Whether a tap there reaches the target, one of its children or one of its parents.
+bool UIGuideFinger::IsTargetReachable(Vec2 position) const
 {
-    const SceneObject* reached = PointerInput::FindTarget(place);
+    const SceneObject* reached = PointerInput::FindTarget(position);
     return reached && (reached->IsWithin(*m_target) || m_target->IsWithin(*reached));
 }
 

@@ -1,5 +1,5 @@
-// A finger that taps at something for a moment, to show what to press. Where there is a stick to push, it pushes one
-// until the player has done so, too. It hides while something else lies over what it shows.
+// Tutorial pointer: a finger that taps on its target for a moment. On a joystick, it pushes until the player does.
+// Hidden while something covers the target.
 #pragma once
 
 #include "ui/View.h"
@@ -13,10 +13,10 @@ public:
     void OnUpdate() override;
 
 private:
-    bool IsReached(Vec2 place) const;
+    bool IsTargetReachable(Vec2 position) const;
 
     WeakRef<const SceneObject> m_target;
-    double m_time = 0; // that it still shows
+    double m_time = 0; // seconds until it disappears
 };
 
 } // namespace lantern

@@ -1,4 +1,5 @@
-// A short text that pops in and goes by itself: what the game says, and in a banner of its own what operators say.
+// Toast message: a short text that pops in and disappears after some seconds. Those of the game and of the operators
+// have separate banners.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -11,7 +12,7 @@ namespace lantern {
 class UIMessage : public View
 {
 public:
-    // Replaces the current text. During a fade-in its time starts afterwards.
+    // Replaces the current text. While the screen fades in, its time doesn't start.
     void ShowMessage(const std::string& text, double seconds);
 
     void OnCreate() override;

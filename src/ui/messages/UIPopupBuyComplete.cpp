@@ -13,11 +13,11 @@ LANTERN_SCREEN(UIPopupBuyComplete);
 namespace {
 
 constexpr int Columns = 4;
-constexpr int Pieces = 8; // of each of the goods that fly to their counter
+constexpr int FlyingIcons = 8; // for each reward with a counter
 constexpr float RowHeight = 200;
-constexpr float LongestView = 770;
-constexpr float UsualView = 420;     // has room between the title and the button; they make way for a longer one
-constexpr float TitleDistance = 107; // from its edge
+constexpr float MaxViewLength = 770;
+constexpr float DefaultViewLength = 420; // title and button move apart for longer ones
+constexpr float TitleDistance = 107;     // from the view's edge
 constexpr float ButtonDistance = 120;
 
 } // namespace
@@ -25,7 +25,7 @@ constexpr float ButtonDistance = 120;
 void UIPopupBuyComplete::OnCreate()
 {
     m_items.Create(*this, "Scroll View/Viewport/Content/UIGoodsItem",
-                   {.columns = Columns, .pitch = RowHeight, .least = RowHeight, .scrollTime = 0});
+                   {.columns = Columns, .pitch = RowHeight, .minLength = RowHeight, .scrollTime = 0});
 }
 
 void UIPopupBuyComplete::Reset(const RewardList& rewards)
@@ -34,9 +34,9 @@ void UIPopupBuyComplete::Reset(const RewardList& rewards)
     const int count = std::max(static_cast<int>(rewards.size()), 1);
     const auto rows = static_cast<float>((count + Columns - 1) / Columns);
     SceneObject& view = Find("Scroll View");
-    const float length = std::min(LongestView, rows * RowHeight + 20);
+    const float length = std::min(MaxViewLength, rows * RowHeight + 20);
     view.SetSizeDelta({1000, length});
-    const float reach = std::max(length, UsualView) / 2;
+    const float reach = std::max(length, DefaultViewLength) / 2;
     Find("Title").SetY(view.GetPosition().y + reach + TitleDistance);
     Find("Esc").SetY(view.GetPosition().y - reach - ButtonDistance);
     m_items.Fill(rewards, [](UIGoodsItem& item, const RewardEntry& reward) { item.Reset(reward); });
@@ -46,7 +46,7 @@ void UIPopupBuyComplete::Reset(const RewardList& rewards)
 void UIPopupBuyComplete::OnClickEsc()
 {
     for (size_t i = 0; i < m_rewards.size(); ++i)
-        FlyToCounter(m_rewards[i].GetGoodsType(), m_items.GetRow(i).GetObject().GetCanvasPosition(), Pieces);
+        FlyToCounter(m_rewards[i].GetGoodsType(), m_items.GetRow(i).GetObject().GetCanvasPosition(), FlyingIcons);
     UIPopupBase::OnClickEsc();
 }
 

@@ -1,4 +1,4 @@
-// What the player has just got.
+// Shows received rewards. On closing, gold and crystals fly to their counters.
 #pragma once
 
 #include "core/Reward.h"

@@ -1,5 +1,5 @@
-// The message box: one button, yes and no, or the call for an update that can't be put away. There is one; a new
-// message takes the place of the old one.
+// The message box: OK, yes and no, or a required update that can't be closed. There is only one: a new message replaces
+// the last one.
 #pragma once
 
 #include "core/ScreenTypes.h"
@@ -11,7 +11,7 @@
 
 namespace lantern {
 
-// One of two ways to go on.
+// A button with a label of its own.
 struct ConfirmButton
 {
     TextId label;
@@ -23,8 +23,8 @@ class UIPopupConfirm : public UIPopupBase
 public:
     void Reset(ConfirmKind kind, const std::string& text, std::function<void()> callback);
     void Reset(ConfirmKind kind, const std::string& text, std::function<void()> callback, TextId button);
-    void Close() { UIPopupBase::OnClickEsc(); } // without an answer
-    bool Says(const std::string& text) const { return m_eKind == ConfirmKind::OK && m_text == text; }
+    void Close() { UIPopupBase::OnClickEsc(); } // without calling back
+    bool ShowsText(const std::string& text) const { return m_eKind == ConfirmKind::OK && m_text == text; }
 
     void Reset(const std::string& text, ConfirmButton yes, ConfirmButton no);
 

@@ -10,7 +10,7 @@ namespace lantern {
 LANTERN_SCREEN(UIPopupGameEnd);
 
 namespace {
-constexpr float BesideSleep = -243; // where the button stands that ends the game
+constexpr float QuitX = -243; // beside the button for sleep mode
 } // namespace
 
 void UIPopupGameEnd::OnCreate()
@@ -19,13 +19,13 @@ void UIPopupGameEnd::OnCreate()
     Bind("BtnEnd", &UIPopupGameEnd::OnClickEnd);
 }
 
-// At the title there is no battle that could go on while the screen sleeps.
+// At the title there is no battle to continue in sleep mode.
 void UIPopupGameEnd::OnShow()
 {
-    const bool bFights = UIManager::Instance().GetGameScene() == GameScene::LOBBY;
-    SetText("Message", bFights ? GetText(TextId::AskQuitGame) : GetText(TextId::MenuQuit) + "?");
-    SetShown("BtnSleep", bFights);
-    Find("BtnEnd").SetX(bFights ? BesideSleep : 0);
+    const bool bInLobby = UIManager::Instance().GetGameScene() == GameScene::LOBBY;
+    SetText("Message", bInLobby ? GetText(TextId::AskQuitGame) : GetText(TextId::MenuQuit) + "?");
+    SetShown("BtnSleep", bInLobby);
+    Find("BtnEnd").SetX(bInLobby ? QuitX : 0);
 }
 
 void UIPopupGameEnd::OnClickSleep()

@@ -1,4 +1,4 @@
-// Asks whether to quit. The party can also fight on while the screen sleeps.
+// Quit dialog. The player can also choose sleep mode, in which the party goes on fighting.
 #pragma once
 
 #include "ui/UIPopupBase.h"

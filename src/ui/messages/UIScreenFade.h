@@ -1,4 +1,4 @@
-// Covers the whole screen for a moment and clears: out of the dark, or after a flash of light.
+// Covers the whole screen and fades out, from black or from a white flash.
 #pragma once
 
 #include "ui/View.h"

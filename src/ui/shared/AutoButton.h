@@ -1,4 +1,4 @@
-// The switch "again by itself": matches of one kind follow each other for as long as it is on. It is kept on the
+// Toggle for automatic repetition: while it is on, matches of one kind follow each other. The setting is kept on the
 // device.
 //
 //     m_auto = &Find("btnAuto").AddComponent<AutoButton>();

@@ -1,5 +1,5 @@
-// The card of a hero, pet or figure in a list: picture and frame, level, stars, and the copies on their way to the next
-// star.
+// Base of the cards of heroes, pets and figures in lists: icon, rarity frame, level, stars, and a gauge of the copies
+// for the next star.
 #pragma once
 
 #include "ui/shared/CostText.h"

@@ -14,10 +14,10 @@ constexpr int HighestLevelToReset = 50;
 
 void CardScreen::OnCreate()
 {
-    m_stars.Create(*this, fmt::format("{}/Transcend", m_kind.growth), GameConstants::CharTranscendMax);
-    m_flash = &Find(fmt::format("{}/Ef", m_kind.growth)).AddComponent<LevelUpFlash>();
-    m_upgrades = &Find(m_kind.buttons).AddComponent<CardUpgrades>();
-    m_upgrades->SetUp(m_kind.part, m_kind.features,
+    m_stars.Create(*this, fmt::format("{}/Transcend", m_config.stars), GameConstants::CharTranscendMax);
+    m_flash = &Find(fmt::format("{}/Ef", m_config.stars)).AddComponent<LevelUpFlash>();
+    m_upgrades = &Find(m_config.buttons).AddComponent<CardUpgrades>();
+    m_upgrades->SetUp(m_config.part, m_config.features,
                       {.upgraded =
                            [this] {
                                const ScopedChangePop pop(Find("Info"));
@@ -31,7 +31,7 @@ void CardScreen::OnCreate()
                            }});
     Bind("TopInfo/btnLeft", &CardScreen::ShowNeighbour, -1);
     Bind("TopInfo/btnRight", &CardScreen::ShowNeighbour, 1);
-    Bind(fmt::format("{}/btnResetLevel", m_kind.buttons), &CardScreen::OnClickResetLevel);
+    Bind(fmt::format("{}/btnResetLevel", m_config.buttons), &CardScreen::OnClickResetLevel);
 }
 
 void CardScreen::Show(SummonedCard& card)
@@ -45,9 +45,9 @@ void CardScreen::Refresh()
     SummonedCard& card = *m_card;
     ShowRarity(Find("TopInfo/Rarity"), card.GetRarity());
     m_stars.Show(card.GetTranscend());
-    SetText(fmt::format("{}/TextName", m_kind.names), GetText(card.GetId()));
-    SetText(fmt::format("{}/TextLevel", m_kind.names), fmt::format("Lv.{}/{}", card.GetLevel(), card.GetMaxLevel()));
-    SetShown(m_kind.buttons, !card.IsLocked());
+    SetText(fmt::format("{}/TextName", m_config.names), GetText(card.GetId()));
+    SetText(fmt::format("{}/TextLevel", m_config.names), fmt::format("Lv.{}/{}", card.GetLevel(), card.GetMaxLevel()));
+    SetShown(m_config.buttons, !card.IsLocked());
     SetShown("NoHave", card.IsLocked());
     m_upgrades->Show(card);
 }
@@ -55,9 +55,9 @@ void CardScreen::Refresh()
 void CardScreen::OnClickResetLevel()
 {
     if (m_card->GetLevel() > HighestLevelToReset)
-        ShowMessage(m_kind.tooHighToReset);
+        ShowMessage(m_config.tooHighToReset);
     else
-        UIManager::Instance().OpenScreen(m_kind.levelReset);
+        UIManager::Instance().OpenScreen(m_config.levelReset);
 }
 
 } // namespace lantern

@@ -1,5 +1,5 @@
-// Base of the screens for one hero or pet, found or not: name, stars, the buttons that make it stronger, and the way to
-// its neighbours in the list. The two screens add the rest.
+// Base of the detail screens of a hero or pet, owned or not: name, stars, upgrade buttons, and arrows to the previous
+// and the next one.
 #pragma once
 
 #include "ui/shared/CardUpgrades.h"
@@ -19,18 +19,18 @@ public:
     void OnCreate() override;
 
 protected:
-    struct Kind
+    struct Config
     {
-        UserPart part; // of the player, that holds the cards
+        UserPart part; // to save after an upgrade
         std::span<const CardFeature> features;
-        PopupId levelReset; // opens for the card that is shown
+        PopupId levelReset; // the dialog that asks
         TextId tooHighToReset;
-        // Where the layout has its parts.
-        std::string_view growth; // the stars and the flash
+        // Paths in the layout.
+        std::string_view stars; // with the flash
         std::string_view names;
         std::string_view buttons;
     };
-    explicit CardScreen(const Kind& kind) : m_kind(kind) {}
+    explicit CardScreen(const Config& config) : m_config(config) {}
 
     void Show(SummonedCard& card);
     virtual void ShowNeighbour(int offset) = 0;
@@ -38,7 +38,7 @@ protected:
     virtual void OnClickResetLevel();
 
 private:
-    const Kind m_kind;
+    const Config m_config;
     SummonedCard* m_card = nullptr;
     StarRow m_stars;
     CardUpgrades* m_upgrades = nullptr;

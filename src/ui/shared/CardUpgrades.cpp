@@ -30,17 +30,17 @@ void ShowRefusal(UpgradeResult result, TextId atMaximum)
 
 void CardUpgrades::OnCreate()
 {
-    m_levelUp = &Find("btnLevelUp").AddComponent<HoldButton>();
+    m_levelUp = &Find("btnLevelUp").AddComponent<RepeatButton>();
     m_levelUp->SetStep({.delay = 0.3}, [this] { LevelUp(); });
     Bind("btnBreakThrough", &CardUpgrades::OnClickBreakThrough);
     Bind("btnTranscend", &CardUpgrades::OnClickTranscend);
 }
 
-void CardUpgrades::SetUp(UserPart part, std::span<const CardFeature> features, Callbacks answers)
+void CardUpgrades::SetUp(UserPart part, std::span<const CardFeature> features, Callbacks callbacks)
 {
     m_ePart = part;
     m_features = features;
-    m_answers = std::move(answers);
+    m_callbacks = std::move(callbacks);
     for (const CardFeature& feature : features)
         Bind(feature.button, &CardUpgrades::OnClickFeature, &feature);
 }
@@ -123,7 +123,7 @@ void CardUpgrades::LevelUp()
         ShowMessage(TextId::HighestLevelForNow);
     }
     SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
-    m_answers.upgraded();
+    m_callbacks.upgraded();
 }
 
 void CardUpgrades::OnClickBreakThrough()
@@ -142,7 +142,7 @@ Task<> CardUpgrades::BreakThroughAsync()
         co_return;
     co_await Player().Host().SaveAsync(m_ePart);
     SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
-    m_answers.upgraded();
+    m_callbacks.upgraded();
 }
 
 Task<> CardUpgrades::OnClickTranscend()
@@ -152,7 +152,7 @@ Task<> CardUpgrades::OnClickTranscend()
     if (result != UpgradeResult::Done)
         co_return ShowRefusal(result, TextId::FullyAscended);
     co_await Player().Host().SaveAsync(m_ePart);
-    m_answers.transcended(id);
+    m_callbacks.transcended(id);
 }
 
 void CardUpgrades::OnClickFeature(const CardFeature* feature)

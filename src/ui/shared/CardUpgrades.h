@@ -1,12 +1,12 @@
-// The buttons that make a hero or pet stronger: held for levels, tapped for a breakthrough of the highest level and for
-// ascension. They pay, save and say why something can't be done; the screen around them shows what came of it. Others
-// lead to what only the top rarity has.
+// The upgrade buttons of a hero or pet: level up, which repeats while held, breakthrough of the level limit, and
+// ascension. They pay, save, and show a message when an upgrade isn't possible. Other buttons open the features of the
+// top rarity.
 #pragma once
 
 #include "core/ScreenTypes.h"
 #include "engine/async/Task.h"
 #include "player/UserParts.h"
-#include "ui/shared/HoldButton.h"
+#include "ui/shared/RepeatButton.h"
 #include "ui/View.h"
 
 #include <functional>
@@ -17,7 +17,8 @@ namespace lantern {
 
 class SummonedCard;
 
-// What heroes or pets of the top rarity have on a screen of its own. It opens with their first ascension.
+// A feature of the top rarity on a screen of its own. The first ascension unlocks it, once the player has reached the
+// stage.
 struct CardFeature
 {
     std::string_view button;
@@ -33,8 +34,8 @@ public:
         std::function<void()> upgraded;          // by a level or a breakthrough
         std::function<void(int id)> transcended; // the player may look at another card by now
     };
-    // `part` of the player holds the card.
-    void SetUp(UserPart part, std::span<const CardFeature> features, Callbacks answers);
+    // `part` is what to save after an upgrade.
+    void SetUp(UserPart part, std::span<const CardFeature> features, Callbacks callbacks);
 
     void Show(SummonedCard& card);
 
@@ -53,8 +54,8 @@ private:
     SummonedCard* m_card = nullptr;
     UserPart m_ePart = UserPart::NONE;
     std::span<const CardFeature> m_features;
-    Callbacks m_answers;
-    HoldButton* m_levelUp = nullptr;
+    Callbacks m_callbacks;
+    RepeatButton* m_levelUp = nullptr;
 };
 
 } // namespace lantern

@@ -1,5 +1,5 @@
-// Claiming a reward: mark it in the record first, so that a second tap finds nothing; then give it and save both
-// together; then draw the screen anew.
+// Claims rewards so that a second tap can't claim them again: the caller marks them as claimed in the record, then
+// ClaimAsync grants them and saves both together.
 //
 //     co_await ClaimAsync(Player().PostBox().ReceiveAll(), RewardAddType::USER_POST);
 //     Refresh();
@@ -11,7 +11,7 @@
 
 namespace lantern {
 
-// Shows what the player has got. If there was nothing to claim, a message says so, and the flow is cancelled.
+// Shows and returns what the player received. Throws TaskCancelled, after a message, if there was nothing to claim.
 Task<RewardList> ClaimAsync(RewardList rewards, RewardAddType source);
 
 } // namespace lantern

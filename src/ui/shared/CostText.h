@@ -1,4 +1,4 @@
-// What an upgrade costs, as its button says it: "1,250/300", what the player holds and what it takes.
+// Writes the cost of an upgrade on its button as "1,250/300": what the player has, and what it needs.
 //
 //     ShowCost(Find("btnLevelUp"), {.held = profile.GetGoods(GoodsType::EXP), .needed = hero.GetLevelUpExpCost()});
 #pragma once

@@ -1,11 +1,11 @@
-// A price on a button: a picture and words of any length, side by side in its middle.
+// Centres the icon and the text of a button, such as its price, side by side.
 #pragma once
 
 namespace lantern {
 
 class SceneObject;
 
-// Places the children "Icon" and "Text" of the button, after both have been set. Without an icon the words stand alone.
+// Places the children "Icon" and "Text" of the button, after both have been set. A hidden icon takes no space.
 void CentreIconLabel(const SceneObject& button);
 
 } // namespace lantern

@@ -14,7 +14,7 @@ namespace lantern {
 
 IfritScreen::IfritScreen(UserPart part, PopupId help, PopupId owner)
     : UpgradeScreen({.goods = GoodsType::IFRIT,
-                     .tooFew = TextId::NotEnoughIfritStones,
+                     .notEnough = TextId::NotEnoughIfritStones,
                      .held = "IfritStone/Text",
                      .help = help,
                      .owner = owner}),

@@ -1,4 +1,5 @@
-// The ifrit of a hero or pet: stones raise its level, spare cards of its owner lift its limit.
+// Base of the upgrade screens for the ifrit of a hero or pet: stones raise its level, and copies of its owner's card
+// the level limit.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -1,4 +1,4 @@
-// A hero or pet back to level 1, for what its levels have cost.
+// Base of the dialogs that reset a hero or pet to level 1 and return what its levels have cost.
 #pragma once
 
 #include "core/ScreenTypes.h"
@@ -14,7 +14,7 @@ public:
     void Reset();
 
 protected:
-    // `part` of the player holds the card; the screen `owner` shows its level.
+    // `part` is what to save afterwards; the screen `owner` shows the level.
     LevelResetPopup(UserPart part, PopupId owner) : m_ePart(part), m_eOwner(owner) {}
 
     virtual SummonedCard& FindCard() const = 0;

@@ -1,4 +1,5 @@
-// The flash on something that has just become stronger. While a button is held, its rate is limited.
+// The flash and sound of an upgrade. Another one begins only when the last has faded, however fast a held button
+// upgrades.
 //
 //     m_flash = &Find("Info/Ef").AddComponent<LevelUpFlash>();
 //     m_flash->Show();
@@ -13,7 +14,7 @@ class Image;
 class LevelUpFlash : public Component
 {
 public:
-    void Show(bool bSuccess = true); // with its sound; nothing while it still flashes
+    void Show(bool bSuccess = true); // nothing while the last one is visible
 
     void OnCreate() override;
     void OnHide() override { m_time = 0; }
@@ -23,7 +24,7 @@ private:
     void Draw();
 
     Image* m_image = nullptr;
-    float m_time = 0; // that it still lasts
+    float m_time = 0; // until it has faded
 };
 
 } // namespace lantern

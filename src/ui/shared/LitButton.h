@@ -1,14 +1,14 @@
-// Buttons are paper lanterns: lit is the one to press, or the choice in use; unlit are the others.
+// Highlights buttons, and shows whether they have something to do.
 #pragma once
 
 namespace lantern {
 
 class SceneObject;
 
-// Changes its picture, big_unlit to big_lit and so on, and the colour of its label.
+// Lit is the selected or the recommended one. Changes the sprite, such as big_unlit to big_lit, and the label's colour.
 void SetLit(const SceneObject& button, bool bLit);
 
-// For buttons that take, use or improve all there is: a dot while there is something, and grey when there is nothing.
+// For buttons such as "Claim all": a notification dot while there is something to do, else disabled.
 void SetReady(SceneObject& button, bool bReady);
 
 } // namespace lantern

@@ -1,4 +1,4 @@
-// Words in a list that scrolls as far as they go: its only child "Text".
+// Shows a text of any length in a scroll view, whose only content is its child "Text".
 //
 //     ShowLongText(Find("Info/Skill/Scroll View"), GetText(storyId));
 #pragma once

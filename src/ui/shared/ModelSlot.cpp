@@ -5,18 +5,18 @@
 
 namespace lantern {
 
-AnimatedModel& ShowModel(SceneObject& place, std::string_view model)
+AnimatedModel& ShowModel(SceneObject& slot, std::string_view name)
 {
-    auto& figure = place.GetOrAddComponent<AnimatedModel>();
-    figure.SetModel(model.empty() ? nullptr : ModelLibrary::Get().Find(model));
-    figure.Play(GameConstants::AnimIdle, true);
-    return figure;
+    auto& model = slot.GetOrAddComponent<AnimatedModel>();
+    model.SetModel(name.empty() ? nullptr : ModelLibrary::Get().Find(name));
+    model.Play(GameConstants::AnimIdle, true);
+    return model;
 }
 
-void PlayOnce(AnimatedModel& figure, std::string_view clip)
+void PlayOnce(AnimatedModel& model, std::string_view clip)
 {
-    figure.Play(clip, false);
-    figure.Queue(GameConstants::AnimIdle, true);
+    model.Play(clip, false);
+    model.Queue(GameConstants::AnimIdle, true);
 }
 
 } // namespace lantern

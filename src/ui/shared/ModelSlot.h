@@ -1,7 +1,7 @@
-// Shows the model of a hero, monster or pet in a screen, with its feet at a place of the layout.
+// Shows the animated model of a hero, monster or pet in a screen. Its feet stand at the position of a layout's object.
 //
 //     ShowModel(Find("TopInfo/Char/Char"), hero.GetModelName());
-//     PlayOnce(figure, "Win"); // and stands there again
+//     PlayOnce(model, "Win"); // then it idles again
 #pragma once
 
 #include "engine/world/AnimatedModel.h"
@@ -10,9 +10,9 @@
 
 namespace lantern {
 
-// Replaces the previous model. An empty name leaves the place empty.
-AnimatedModel& ShowModel(SceneObject& place, std::string_view model);
+// Replaces the previous model. An empty name removes it.
+AnimatedModel& ShowModel(SceneObject& slot, std::string_view name);
 
-void PlayOnce(AnimatedModel& figure, std::string_view clip);
+void PlayOnce(AnimatedModel& model, std::string_view clip);
 
 } // namespace lantern

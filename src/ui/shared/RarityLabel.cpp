@@ -10,10 +10,10 @@
 
 namespace lantern {
 
-void ShowRarity(SceneObject& mark, int rarity)
+void ShowRarity(SceneObject& icon, int rarity)
 {
-    mark.GetOrAddComponent<Image>().SetSprite(GetSprite(fmt::format("RarityMark{}", rarity)));
-    auto& name = FindWidget<Text>(mark, "Text");
+    icon.GetOrAddComponent<Image>().SetSprite(GetSprite(fmt::format("RarityMark{}", rarity)));
+    auto& name = FindWidget<Text>(icon, "Text");
     name.SetText(GetText(ToInt(TextId::RarityCommon) + rarity));
     name.SetColour(GameConstants::RarityColors.at(static_cast<size_t>(rarity)));
 }

@@ -1,4 +1,4 @@
-// How rare a hero or pet is: a mark, and beside it the word "Text" in the rarity's colour.
+// Shows the rarity of a hero or pet: an icon, and its name in the rarity's colour in the child "Text".
 //
 //     ShowRarity(Find("TopInfo/Rarity"), hero.GetRarity());
 #pragma once
@@ -7,6 +7,6 @@ namespace lantern {
 
 class SceneObject;
 
-void ShowRarity(SceneObject& mark, int rarity);
+void ShowRarity(SceneObject& icon, int rarity);
 
 } // namespace lantern

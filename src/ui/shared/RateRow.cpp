@@ -14,7 +14,7 @@ void ShowRate(const View& row, const RateInfo& info)
 {
     row.Find<Image>("Item/Bg").SetSprite(GetRarityFrame(info.rarity));
     row.Find<Image>("Item/Icon").SetSprite(GetSprite(GameUtil::GetGoodsIconName(info.goods)));
-    row.SetText("TextName", GetText(info.name));
+    row.SetText("TextName", GetText(info.nameTextId));
     row.SetText("TextValue", info.amount);
     row.SetText("TextRate", GameUtil::FormatDecimals(info.rate) + "%");
 }

@@ -1,4 +1,4 @@
-// A line in a list of chances: what may come, how much of it, and how likely that is.
+// Fills a row in a list of drop rates: the goods, their amount and their probability.
 #pragma once
 
 #include "core/GoodsTypes.h"
@@ -12,9 +12,9 @@ struct RateInfo
 {
     GoodsType goods;
     int rarity;
-    int name; // text
+    int nameTextId;
     std::string amount;
-    float rate; // per cent
+    float rate; // in percent
 };
 void ShowRate(const View& row, const RateInfo& info);
 

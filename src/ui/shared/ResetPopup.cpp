@@ -9,7 +9,7 @@
 namespace lantern {
 
 namespace {
-constexpr double DoneSeconds = 3;
+constexpr double MessageSeconds = 3;
 } // namespace
 
 void ResetPopup::OnCreate()
@@ -34,7 +34,7 @@ Task<> ResetPopup::OnClickOk()
         co_return UIManager::Instance().ShowPopupOK(GetText(TextId::NotEnoughCrystals));
     }
     co_await Player().Host().SaveAsync(GetChangedParts());
-    ShowMessage(TextId::ResetDone, DoneSeconds);
+    ShowMessage(TextId::ResetDone, MessageSeconds);
     OnClickEsc();
     OnDone();
 }

@@ -1,4 +1,4 @@
-// Asks whether to reset something: what was spent on it is returned, for some crystals.
+// Base of the dialogs that reset upgrades for crystals and return what they have cost.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -18,7 +18,7 @@ protected:
 
     virtual UpgradeResult DoReset() = 0;
     virtual UserParts GetChangedParts() const = 0;
-    virtual void OnDone() {} // it is saved, and this screen is closed
+    virtual void OnDone() {} // called once it is saved and the dialog closed
 
     Task<> OnClickOk();
 };

@@ -12,14 +12,14 @@ namespace lantern {
 
 namespace {
 
-// Hides everything that lies over the battle, so that the party is seen below the result.
-void ShowPartyAlone(bool bAlone)
+// Hides the lobby and the effects, so that only the party is visible behind the result.
+void ShowOnlyParty(bool bOnlyParty)
 {
     if (!BattleDisplay::HasInstance())
-        return; // the whole game ends
+        return; // the game is closing
     UIManager& ui = UIManager::Instance();
-    const float opacity = bAlone ? 0 : 1;
-    BattleDisplay::Instance().GetCamera().SetLookingUp(bAlone);
+    const float opacity = bOnlyParty ? 0 : 1;
+    BattleDisplay::Instance().GetCamera().SetLookingUp(bOnlyParty);
     ui.GetTfUIEffect().SetOpacity(opacity);
     if (MainScreen* lobby = ui.GetLobby())
         lobby->GetObject().SetOpacity(opacity);
@@ -43,13 +43,13 @@ TextId GetDefeatText()
 
 void ResultScreen::Reset(const BattleResult& result, bool bSweep)
 {
-    constexpr double Seconds = 3;
+    constexpr double CloseDelay = 3;
     m_eType = result.outcome.type;
     m_bSweep = bSweep;
     Show(result);
     if (StartsNextMatch() && UIManager::Instance().GetPopupCount() > 1)
         GetObject().MoveToSibling(0); // behind open screens, so that automatic matches don't interrupt the player
-    BeginCountdown(Seconds);
+    BeginCountdown(CloseDelay);
 }
 
 bool ResultScreen::StartsNextMatch() const
@@ -57,12 +57,12 @@ bool ResultScreen::StartsNextMatch() const
     return !m_bSweep && IsAuto();
 }
 
-// Behind it stands the party, or in the dark whatever else is open.
+// Behind it is the party, or a dimmed screen if one is open.
 void ResultScreen::OnUpdate()
 {
     const bool bOverScreen = !StartsNextMatch() && UIManager::Instance().GetPopupCount() > 1;
     SetShown("Background/Dim", bOverScreen);
-    ShowPartyAlone(!bOverScreen);
+    ShowOnlyParty(!bOverScreen);
     if (StartsNextMatch() ||
         !UIManager::Instance().GetOpenPopup(PopupId::UIPopupConfirm)) // the countdown waits while a message is open
         TimedScreen::OnUpdate();
@@ -85,13 +85,13 @@ void ResultScreen::PlayWinAnimation() const
     if (m_bSweep)
         return;
     BattleTeam& party = BattleModeManager::Get().GetTeam(TeamSide::PLAYER);
-    party.PlaceFormation(party.GetLeader().GetPosition()); // wherever the fight has led them
+    party.PlaceFormation(party.GetLeader().GetPosition()); // they have spread in the fight
     party.SetStateAlive(AnimState::WIN);
 }
 
 void ResultScreen::OnHide()
 {
-    ShowPartyAlone(false);
+    ShowOnlyParty(false);
 }
 
 void ResultScreen::PlaySound(SoundId sound) const
@@ -107,11 +107,11 @@ void ResultScreen::OnClickEsc()
         return;
     BattleModeManager::Get().LeaveBattle();
     UIManager& ui = UIManager::Instance();
-    if (IsOver() || (!IsAuto() && ui.GetPopupCount() > 0))
+    if (IsDungeonComplete() || (!IsAuto() && ui.GetPopupCount() > 0))
         return;
     ui.OpenBehind([&] {
-        if (UIPopupBase* origin = ui.LoadScreen(GetOrigin()))
-            origin->Refresh(); // as it was left
+        if (UIPopupBase* dungeon = ui.LoadScreen(GetDungeonScreen()))
+            dungeon->Refresh(); // keeps its page
         ReturnToDungeon(m_eType);
         ui.ShowScreenFadeDark(1);
     });

@@ -17,9 +17,9 @@
 
 namespace lantern {
 
-// Opens the screen of this kind of battle. One that has none leads straight back.
+// Opens the result screen of this battle type. If it has none, the party returns to the road at once.
 void ShowResult(const BattleResult& result, bool bSweep = false);
-TextId GetDefeatText(); // for the battle that has just been lost: was its time up?
+TextId GetDefeatText(); // for the battle that has just been lost: defeat, or time up
 
 class ResultScreen : public TimedScreen
 {
@@ -31,18 +31,18 @@ public:
 
 protected:
     virtual void Show(const BattleResult& result) = 0;
-    // Ribbon, light and sound of a victory or a defeat.
+    // Title, light, sound and the party's animation for a victory or a defeat.
     void ShowVictory(bool bWin) const;
-    void PlayWinAnimation() const;       // the party is glad
+    void PlayWinAnimation() const;
     void PlaySound(SoundId sound) const; // not after a sweep
 
-    virtual PopupId GetOrigin() const { return PopupId::UIPopupDungeon; } // where the match was chosen
-    virtual void ReturnToDungeon(BattleType /*type*/) {}                  // opens what belongs over that
-    virtual bool IsAuto() const { return false; } // the next match begins by itself, whatever else is open
-    virtual bool IsOver() const { return false; } // there is nothing left to go back to
+    virtual PopupId GetDungeonScreen() const { return PopupId::UIPopupDungeon; } // reopens afterwards
+    virtual void ReturnToDungeon(BattleType /*type*/) {}                         // opens further screens above it
+    virtual bool IsAuto() const { return false; }                                // the next match starts automatically
+    virtual bool IsDungeonComplete() const { return false; } // has no further stage: its screen stays closed
 
 private:
-    bool StartsNextMatch() const; // with the next match
+    bool StartsNextMatch() const;
 
     BattleType m_eType = BattleType::NONE;
     bool m_bSweep = false;

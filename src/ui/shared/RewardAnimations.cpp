@@ -23,20 +23,20 @@ namespace lantern {
 namespace {
 
 constexpr Vec2 GoodsSize{84, 84};
-constexpr Vec2 Burst{190, 130};      // how far goods are thrown apart first
-constexpr float FarthestAside = 490; // so that none leaves the canvas
+constexpr Vec2 Burst{190, 130};  // how far they first fly apart
+constexpr float MaxBurstX = 490; // keeps them on the canvas
 constexpr float BurstSeconds = 0.25f;
 constexpr float Interval = 0.04f; // from one to the next
 constexpr float FlightSeconds = 0.45f;
 constexpr float GoldenAngle = 2.4f; // spreads any number evenly
 
-constexpr float MostGrowth = 24; // of long words that pop
+constexpr float MaxPopGrowth = 24; // in width, so that long texts pop less
 
 constexpr float GainSeconds = 0.6f;
 constexpr int Hops = 3;
 constexpr float HopSeconds = 0.4f;
-constexpr float HighestHop = 46;
-constexpr double PartyPause = 4;
+constexpr float MaxHopHeight = 46;
+constexpr double LightUpCooldown = 4;
 
 // Restores the size of an object that is hidden during the animation.
 class Popped : public Component
@@ -45,14 +45,14 @@ public:
     void OnHide() override { GetObject().SetScale(1); }
 };
 
-std::vector<WeakRef<SceneObject>> flights; // layers of goods on their way
+std::vector<WeakRef<SceneObject>> flights; // one layer for each call of FlyToCounter
 
 } // namespace
 
-void Pop(SceneObject& thing, float scale)
+void Pop(SceneObject& object, float scale)
 {
-    thing.GetOrAddComponent<Popped>();
-    Tween::Scale(thing, scale, 0.05f).OnDone([&thing] { Tween::Scale(thing, 1, 0.1f); });
+    object.GetOrAddComponent<Popped>();
+    Tween::Scale(object, scale, 0.05f).OnDone([&object] { Tween::Scale(object, 1, 0.1f); });
 }
 
 void FlyToCounter(GoodsType goods, Vec2 from, int count)
@@ -63,32 +63,32 @@ void FlyToCounter(GoodsType goods, Vec2 from, int count)
         return;
     SceneObject& layer = ui.GetTfUIEffect().AddChild("FlyingGoods");
     if (ui.GetPopupCount() > 0)
-        ui.SetPopupParent(layer); // else they pass behind what stands over the battle
+        ui.SetPopupParent(layer); // else they fly behind the lobby's buttons
     std::erase_if(flights, [](const WeakRef<SceneObject>& flight) { return !flight; });
     flights.emplace_back(layer);
-    StartRoutine(layer.GetShownScope(), [&layer]() -> Task<> { // above what opens now that the reward is closed
+    StartRoutine(layer.GetShownScope(), [&layer]() -> Task<> { // above a screen that opens when the reward closes
         co_await Delay(0.05);
         layer.MoveToFront();
     });
     for (int i = 0; i < count; ++i) {
-        SceneObject& thing = layer.AddChild("Goods");
-        thing.AddComponent<Image>().SetSprite(GetSprite(GameUtil::GetGoodsIconName(goods)));
-        thing.SetSizeDelta(GoodsSize);
-        thing.SetCanvasPosition(counter->GetCanvasPosition());
-        const Vec3 end = thing.GetPosition();
-        thing.SetCanvasPosition(from);
+        SceneObject& icon = layer.AddChild("Goods");
+        icon.AddComponent<Image>().SetSprite(GetSprite(GameUtil::GetGoodsIconName(goods)));
+        icon.SetSizeDelta(GoodsSize);
+        icon.SetCanvasPosition(counter->GetCanvasPosition());
+        const Vec3 end = icon.GetPosition();
+        icon.SetCanvasPosition(from);
         const float angle = GoldenAngle * static_cast<float>(i);
-        Vec3 out = thing.GetPosition() + Vec3{Burst.x * std::cos(angle), Burst.y * std::sin(angle), 0};
-        out.x = std::clamp(out.x, -FarthestAside, FarthestAside);
+        Vec3 out = icon.GetPosition() + Vec3{Burst.x * std::cos(angle), Burst.y * std::sin(angle), 0};
+        out.x = std::clamp(out.x, -MaxBurstX, MaxBurstX);
         const bool bLast = i == count - 1;
         const float wait = Interval * static_cast<float>(i);
-        Tween::Move(thing, out, BurstSeconds + wait, Ease::OutCubic)
-            .OnDone([&thing, &layer, end, bLast, counter = WeakRef<SceneObject>(*counter)] {
-                Tween::Scale(thing, 0.7f, FlightSeconds);
-                Tween::Move(thing, end, FlightSeconds, Ease::InSine).OnDone([&thing, &layer, bLast, counter] {
+        Tween::Move(icon, out, BurstSeconds + wait, Ease::OutCubic)
+            .OnDone([&icon, &layer, end, bLast, counter = WeakRef<SceneObject>(*counter)] {
+                Tween::Scale(icon, 0.7f, FlightSeconds);
+                Tween::Move(icon, end, FlightSeconds, Ease::InSine).OnDone([&icon, &layer, bLast, counter] {
                     if (counter)
                         Pop(*counter);
-                    (bLast ? layer : thing).Destroy();
+                    (bLast ? layer : icon).Destroy();
                 });
             });
     }
@@ -101,64 +101,64 @@ void HideFlyingGoods()
             Tween::Fade(*flight, 0, 0.1f);
 }
 
-void ShowGain(SceneObject& thing)
+void ShowGain(SceneObject& object)
 {
-    if (thing.Find("Gain"))
+    if (object.Find("Gain"))
         return;
-    SceneObject& light = thing.AddChild("Gain");
-    light.MoveToSibling(0); // behind whatever stands on the thing
+    SceneObject& light = object.AddChild("Gain");
+    light.MoveToSibling(0); // behind its other children
     auto& image = light.AddComponent<Image>();
     image.SetSprite(GetSprite("rays_hero"));
     image.SetBlend(Blend::Additive);
-    const float size = 2.2f * std::min(thing.GetSize().x, thing.GetSize().y);
+    const float size = 2.2f * std::min(object.GetSize().x, object.GetSize().y);
     light.SetSizeDelta({size, size});
-    Tween::Value(light, 0, 1, GainSeconds, Ease::OutCubic, [&light](float part) {
-        light.SetScale(0.4f + 0.8f * part);
-        light.SetRotation({0, 0, 60 * part});
-        light.SetOpacity(std::min(1.0f, 2 * (1 - part)));
+    Tween::Value(light, 0, 1, GainSeconds, Ease::OutCubic, [&light](float progress) {
+        light.SetScale(0.4f + 0.8f * progress);
+        light.SetRotation({0, 0, 60 * progress});
+        light.SetOpacity(std::min(1.0f, 2 * (1 - progress)));
     }).OnDone([&light] { light.Destroy(); });
 }
 
-void HopForAttention(SceneObject& thing)
+void HopForAttention(SceneObject& object)
 {
-    if (thing.Find("Hops"))
+    if (object.Find("Hops"))
         return;
-    ShowGain(thing);
-    SceneObject& hops = thing.AddChild("Hops"); // there while it hops
-    const float height = std::min(HighestHop, thing.GetSize().y / 3);
+    ShowGain(object);
+    SceneObject& hops = object.AddChild("Hops"); // exists while it hops
+    const float height = std::min(MaxHopHeight, object.GetSize().y / 3);
     Tween::Value(hops, 0, Hops, Hops * HopSeconds, Ease::Linear,
-                 [&thing, height, y = thing.GetPosition().y](float hop) {
-                     thing.SetY(y + height * std::abs(std::sin(hop * std::numbers::pi_v<float>)));
+                 [&object, height, y = object.GetPosition().y](float hop) {
+                     object.SetY(y + height * std::abs(std::sin(hop * std::numbers::pi_v<float>)));
                  })
         .OnDone([&hops] { hops.Destroy(); });
 }
 
 void LightUpParty()
 {
-    static double last = -PartyPause;
+    static double last = -LightUpCooldown;
     const double now = Clock::Get().GetTime();
-    if (!BattleDisplay::HasInstance() || now - std::exchange(last, now) < PartyPause)
+    if (!BattleDisplay::HasInstance() || now - std::exchange(last, now) < LightUpCooldown)
         return;
     for (const BattleUnit& unit : BattleModeManager::Get().GetTeam(TeamSide::PLAYER))
         if (unit.IsFighting())
             BattleDisplay::Instance().OnEffect(unit, "LightUp", nullptr);
 }
 
-void ScopedChangePop::Collect(const SceneObject& part, bool bButtons)
+void ScopedChangePop::Collect(const SceneObject& object, bool bButtons)
 {
-    if (!part.IsActiveSelf() || (!bButtons && part.GetComponent<Button>()))
+    if (!object.IsActiveSelf() || (!bButtons && object.GetComponent<Button>()))
         return;
-    if (auto* text = part.GetComponent<Text>())
+    if (auto* text = object.GetComponent<Text>())
         m_before.push_back({WeakRef(*text), text->GetText()});
-    for (const auto& child : part.GetChildren())
+    for (const auto& child : object.GetChildren())
         Collect(*child, bButtons);
 }
 
 ScopedChangePop::~ScopedChangePop()
 {
-    for (const auto& [text, words] : m_before)
-        if (text && text->GetText() != words)
-            Pop(text->GetObject(), 1 + std::min(0.3f, MostGrowth / std::max(1.0f, text->GetTextSize().x)));
+    for (const auto& [text, content] : m_before)
+        if (text && text->GetText() != content)
+            Pop(text->GetObject(), 1 + std::min(0.3f, MaxPopGrowth / std::max(1.0f, text->GetTextSize().x)));
 }
 
 } // namespace lantern

@@ -1,11 +1,11 @@
-// What was won is seen on its way to the player, and what has grown is lit up.
+// Animations for received rewards and for increased values.
 //
-//     FlyToCounter(GoodsType::GOLD, place, 10);  // ten coins burst from there and go to the lobby's counter
-//     ShowGain(Find("TopInfo/Nickname"));        // it jumps in a flash of light
-//     HopForAttention(Find("Common/StageAuto")); // it hops three times: look here
-//     Pop(Find("Desc/Value"));                   // a number that has just grown
-//     const ScopedChangePop pop(Find("Info"));   // the numbers there that change before the block ends
-//     LightUpParty();                            // a flash of light on the whole party
+//     FlyToCounter(GoodsType::GOLD, position, 10); // ten coins burst from there and fly to the lobby's counter
+//     ShowGain(Find("TopInfo/Nickname"));          // rays of light behind it
+//     HopForAttention(Find("Common/StageAuto"));   // it hops three times
+//     Pop(Find("Desc/Value"));                     // it grows for a moment
+//     const ScopedChangePop pop(Find("Info"));     // pops all texts there that change before the block ends
+//     LightUpParty();                              // a flash of light on the whole party
 #pragma once
 
 #include "core/GoodsTypes.h"
@@ -20,31 +20,31 @@ namespace lantern {
 class SceneObject;
 class Text;
 
-void FlyToCounter(GoodsType goods, Vec2 from, int count); // nothing for goods that have no counter
-void HideFlyingGoods();                                   // something else is to be seen there
-void ShowGain(SceneObject& thing);                        // not again while it is still lit
-void HopForAttention(SceneObject& thing);
-void Pop(SceneObject& thing, float scale = 1.3f);
-void LightUpParty(); // once for all that grows without a pause
+void FlyToCounter(GoodsType goods, Vec2 from, int count); // nothing for goods without a counter
+void HideFlyingGoods();                                   // for what opens in front of them
+void ShowGain(SceneObject& object);                       // once at a time
+void HopForAttention(SceneObject& object);
+void Pop(SceneObject& object, float scale = 1.3f);
+void LightUpParty(); // once for upgrades in quick succession
 
 class ScopedChangePop
 {
 public:
-    // Not on buttons, unless they are what has changed: prices stay calm.
-    explicit ScopedChangePop(const SceneObject& part, bool bButtons = false) { Collect(part, bButtons); }
+    // Texts on buttons are left out by default, since prices change with every upgrade.
+    explicit ScopedChangePop(const SceneObject& object, bool bButtons = false) { Collect(object, bButtons); }
     ~ScopedChangePop();
     ScopedChangePop(const ScopedChangePop&) = delete;
     ScopedChangePop& operator=(const ScopedChangePop&) = delete;
 
 private:
-    struct ShownWords
+    struct OldText
     {
         WeakRef<Text> text;
-        std::string words;
+        std::string content;
     };
-    void Collect(const SceneObject& part, bool bButtons);
+    void Collect(const SceneObject& object, bool bButtons);
 
-    std::vector<ShownWords> m_before;
+    std::vector<OldText> m_before;
 };
 
 } // namespace lantern

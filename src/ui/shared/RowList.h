@@ -1,5 +1,5 @@
-// A list of rows in a scroll view. Rows are made from a hidden template when they are needed, used again by their
-// place, and hidden when they are left over.
+// Fills a scroll view with rows, or a grid with cards. They are cloned from a hidden template when needed, and reused
+// by their index.
 //
 //     m_rows.Create(*this, "Scroll View/Viewport/Content/UIPopupPostItem", {.pitch = 200, .margin = 10});
 //     m_rows.Fill(mails, [](UIPopupPostItem& row, const PostMailEntry& mail) { row.Reset(mail); });
@@ -17,12 +17,12 @@ namespace lantern {
 struct RowListShape
 {
     int columns = 1;
-    float pitch = 100;        // from one line of rows to the next; 0 where each row has a height of its own
-    float gap = 0;            // between such rows
-    float margin = 0;         // beyond the last one
-    float least = 0;          // length that even an empty list has
-    float scrollTime = 0.05f; // back to the beginning
-    float above = 0;          // part of the free height that a short list leaves above its rows, 0 to 1
+    float pitch = 100;        // from one row to the next; 0 for rows of different heights
+    float gap = 0;            // between rows of different heights
+    float margin = 0;         // after the last row
+    float minLength = 0;      // of the content
+    float scrollTime = 0.05f; // back to the start, in seconds
+    float freeAbove = 0;      // share of the free height above the rows of a short list, 0 to 1
 };
 
 enum class ListScroll
@@ -51,22 +51,22 @@ public:
     {
         size_t count = 0;
         for (auto&& item : items)
-            fill(Use(count++), item);
+            fill(ShowRow(count++), item);
         Finish(count, scroll);
     }
-    // The same for a number of rows.
+    // Calls `fill` with each index instead of an item.
     template <class Function>
     void FillCount(size_t count, Function&& fill, ListScroll scroll = ListScroll::ToStart)
     {
         for (size_t i = 0; i < count; ++i)
-            fill(Use(i), i);
+            fill(ShowRow(i), i);
         Finish(count, scroll);
     }
 
     size_t GetCount() const { return m_count; }
     Row& GetRow(size_t index) const { return *m_rows[index]; }
 
-    // Moves the list until the row stands at its beginning, or the list at its end.
+    // Scrolls until the row is the first visible one, or to the end.
     void ScrollTo(size_t index, float seconds)
     {
         if (!m_view)
@@ -76,7 +76,7 @@ public:
     }
 
 private:
-    Row& Use(size_t index)
+    Row& ShowRow(size_t index)
     {
         if (index == m_rows.size()) {
             SceneObject& object = Layouts::Get().Clone(*m_template);
@@ -99,10 +99,10 @@ private:
         if (m_shape.pitch == 0)
             for (size_t i = 0; i < count; ++i)
                 length += m_rows[i]->GetObject().GetSize().y + m_shape.gap;
-        m_view->SetContentLength(std::max(m_shape.least, length));
-        if (m_shape.above > 0) {
+        m_view->SetContentLength(std::max(m_shape.minLength, length));
+        if (m_shape.freeAbove > 0) {
             SceneObject& view = m_view->GetObject();
-            const float y = m_viewY - m_shape.above * std::max(0.0f, view.GetSize().y - lines * m_shape.pitch);
+            const float y = m_viewY - m_shape.freeAbove * std::max(0.0f, view.GetSize().y - lines * m_shape.pitch);
             view.SetY(scroll == ListScroll::Keep ? std::max(y, view.GetPosition().y) : y);
         }
         if (scroll == ListScroll::ToStart)
@@ -113,7 +113,7 @@ private:
 
     SceneObject* m_template = nullptr;
     ScrollView* m_view = nullptr;
-    float m_viewY = 0; // when rows fill it
+    float m_viewY = 0; // for a list that fills it
     RowListShape m_shape;
     std::vector<Row*> m_rows;
     size_t m_count = 0;

@@ -1,7 +1,8 @@
-// Features open with the best stage that the player has reached; GameConstants names the stages.
+// Checks whether a feature is unlocked, which depends on the best stage that the player has reached. GameConstants has
+// the stages.
 //
 //     if (!RequireStage(GameConstants::PetUnlockStage))
-//         return; // a message has said from which stage on
+//         return; // a message has named the stage
 #pragma once
 
 #include "core/constants/UnlockStages.h"

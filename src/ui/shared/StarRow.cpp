@@ -6,10 +6,10 @@
 
 namespace lantern {
 
-void StarRow::Create(const View& view, std::string_view place, int count)
+void StarRow::Create(const View& view, std::string_view parent, int count)
 {
     for (int number = 1; number <= count; ++number)
-        m_stars.push_back(&view.Find(fmt::format("{}/Transcend ({})", place, number)));
+        m_stars.push_back(&view.Find(fmt::format("{}/Transcend ({})", parent, number)));
 }
 
 void StarRow::Show(int steps)

@@ -1,5 +1,5 @@
-// The stars of a hero, pet or figure, one for each ascension. From the sixth on they are of another colour and stand in
-// the places of the first.
+// The stars of a hero, pet or figure, one for each ascension. From the sixth on, stars of another colour cover the
+// first ones.
 #pragma once
 
 #include "ui/View.h"
@@ -11,11 +11,11 @@ namespace lantern {
 class StarRow
 {
 public:
-    // "Transcend ({})" for each number up to `count`, below `place`.
-    void Create(const View& view, std::string_view place, int count);
+    // The stars are the children "Transcend (1)" to "Transcend (count)" of `parent`.
+    void Create(const View& view, std::string_view parent, int count);
 
     void Show(int steps);
-    void PopNewest() const; // the last one shown jumps into its place
+    void PopNewest() const; // animates the last one shown
 
 private:
     std::vector<SceneObject*> m_stars;

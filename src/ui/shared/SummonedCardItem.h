@@ -1,4 +1,4 @@
-// The card of a hero or pet, which may have an ifrit.
+// Base of the cards of heroes and pets in lists. Adds the level of their ifrit.
 #pragma once
 
 #include "ui/shared/CardItem.h"

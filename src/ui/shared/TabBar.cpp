@@ -12,7 +12,7 @@ namespace lantern {
 
 namespace {
 
-constexpr float RevealSeconds = 0.1f;
+constexpr float ScrollSeconds = 0.1f;
 
 constexpr Colour Faint{0.616f, 0.592f, 0.8f, 1};
 
@@ -29,7 +29,7 @@ void SetShown(SceneObject* object, bool shown)
         object->SetActive(shown);
 }
 
-// Where the tabs of a strip begin, and how far it is from one to the next.
+// The margin before the first tab, and the distance between tabs.
 const ListLayout::Arrangement& GetArrangement(const ScrollView& strip)
 {
     return strip.GetContent().GetComponent<ListLayout>()->GetArrangement();
@@ -42,11 +42,11 @@ void TabBar::Create(const View& screen, int count, const Paths& paths, std::func
     m_selectedHandler = std::move(selected);
     const SceneObject& root = screen.GetObject();
     for (int i = 0; i < count; ++i) {
-        const auto place = [&](const std::string& path) { return fmt::format(fmt::runtime(path), paths.first + i); };
-        const std::string button = place(paths.button);
+        const auto number = [&](const std::string& path) { return fmt::format(fmt::runtime(path), paths.first + i); };
+        const std::string button = number(paths.button);
         auto* background = FindOptional<Image>(root, button + paths.background);
         m_tabs.push_back({
-            .page = paths.page.empty() ? nullptr : &screen.Find(place(paths.page)),
+            .page = paths.page.empty() ? nullptr : &screen.Find(number(paths.page)),
             .background = background,
             .label = FindOptional<Text>(root, button + paths.label),
             .noti = root.Find(button + "/Noti"),
@@ -54,7 +54,7 @@ void TabBar::Create(const View& screen, int count, const Paths& paths, std::func
             .isTag = background && background->GetSprite() && background->GetSprite()->name.starts_with("tab_"),
         });
         screen.Find(button).GetOrAddComponent<Button>().SetOnClick([this, i] {
-            if (!m_gate || m_gate(i))
+            if (!m_condition || m_condition(i))
                 Select(i);
         });
     }
@@ -66,22 +66,23 @@ void TabBar::Create(const View& screen, int count, const Paths& paths, std::func
                               GetArrangement(*strip).margin);
 }
 
-// Its neighbours stay partly visible, to show that there are more.
-void TabBar::Reveal(int tab) const
+// Half of the neighbours stays visible, to show that there are more.
+void TabBar::ScrollIntoView(int tab) const
 {
     const ListLayout::Arrangement& arrangement = GetArrangement(*m_strip);
-    const float peep = arrangement.pitch.x / 2;
-    const float most = arrangement.pitch.x * static_cast<float>(tab) - peep;
-    const float least = most + arrangement.pitch.x + 2 * (peep + arrangement.margin) - m_strip->GetViewLength();
-    const float scroll = std::clamp(m_strip->GetScroll(), std::min(least, most), most);
-    m_strip->ScrollTo(std::clamp(scroll, 0.0f, m_strip->GetMaxScroll()), RevealSeconds);
+    const float peek = arrangement.pitch.x / 2;
+    const float maxScroll = arrangement.pitch.x * static_cast<float>(tab) - peek;
+    const float minScroll =
+        maxScroll + arrangement.pitch.x + 2 * (peek + arrangement.margin) - m_strip->GetViewLength();
+    const float scroll = std::clamp(m_strip->GetScroll(), std::min(minScroll, maxScroll), maxScroll);
+    m_strip->ScrollTo(std::clamp(scroll, 0.0f, m_strip->GetMaxScroll()), ScrollSeconds);
 }
 
 void TabBar::Select(int tab)
 {
     m_selected = tab;
     if (m_strip)
-        Reveal(tab);
+        ScrollIntoView(tab);
     for (int i = 0; i < GetCount(); ++i) {
         SetShown(m_tabs[static_cast<size_t>(i)].page, i == tab);
         ShowState(i);
@@ -93,19 +94,19 @@ void TabBar::Select(int tab)
 void TabBar::ShowState(int tab) const
 {
     const Tab& shown = m_tabs[static_cast<size_t>(tab)];
-    const bool isChosen = tab == m_selected;
+    const bool isSelected = tab == m_selected;
     if (shown.background && shown.isTag)
-        shown.background->SetSprite(GetSprite(isChosen ? "tab_on" : shown.isLocked ? "tab_lock" : "tab_off"));
+        shown.background->SetSprite(GetSprite(isSelected ? "tab_on" : shown.isLocked ? "tab_lock" : "tab_off"));
     else if (shown.background)
-        shown.background->GetObject().SetActive(isChosen);
+        shown.background->GetObject().SetActive(isSelected);
     if (!shown.label)
         return;
     if (shown.isTag)
-        shown.label->SetColour(isChosen         ? TextPalette::Dark
+        shown.label->SetColour(isSelected       ? TextPalette::Dark
                                : shown.isLocked ? TextPalette::Locked
                                                 : TextPalette::Quiet);
     else
-        shown.label->SetColour(isChosen ? TextPalette::Cream : Faint);
+        shown.label->SetColour(isSelected ? TextPalette::Cream : Faint);
 }
 
 void TabBar::SetLabel(int tab, std::string text)

@@ -1,6 +1,5 @@
-// A row of tabs and the pages that they show. A tab may have a dot for news and a lock. Its picture in the layout says
-// what kind it is: a paper tag that lights up when it is chosen, or one of a small row in which only the chosen one has
-// paper. In a strip the chosen one is brought into view.
+// A tab bar and its pages. Tabs may have a notification dot and a lock. In a scrollable bar, the selected tab is
+// scrolled into view.
 //
 //     m_tabs.Create(*this, 3, {.page = "Tab{}", .button = "Tab/Tab{}"}, [this](int tab) { ShowTab(tab); });
 //     m_tabs.Select(0);
@@ -19,7 +18,7 @@ class ScrollView;
 class TabBar
 {
 public:
-    // Where the parts of a tab stand, with its number in place of {}. What a screen doesn't have stays empty.
+    // Paths in the layout, with {} for the tab's number. Empty for what a screen doesn't have.
     struct Paths
     {
         std::string page;
@@ -31,7 +30,7 @@ public:
 
     void Create(const View& screen, int count, const Paths& paths, std::function<void(int)> selected);
 
-    // Shows a page and calls the screen, also when the tab was chosen already. Tabs count from 0.
+    // Shows a page and calls the screen's handler, also if the tab is selected already. Tabs count from 0.
     void Select(int tab);
     int GetSelected() const { return m_selected; }
     int GetCount() const { return static_cast<int>(m_tabs.size()); }
@@ -39,8 +38,8 @@ public:
     void SetLabel(int tab, std::string text);
     void SetNoti(int tab, bool shown);
     void SetLocked(int tab, bool locked);
-    // Asked before a tapped tab is shown; a screen may answer with a message and no.
-    void SetSelectCondition(std::function<bool(int)> gate) { m_gate = std::move(gate); }
+    // Called when a tab is tapped. If it returns false, the tab isn't selected.
+    void SetSelectCondition(std::function<bool(int)> condition) { m_condition = std::move(condition); }
 
 private:
     struct Tab
@@ -50,17 +49,17 @@ private:
         Text* label;
         SceneObject* noti;
         SceneObject* lock;
-        bool isTag = false;
+        bool isTag = false; // its sprite shows the state; else a background marks the selected tab
         bool isLocked = false;
     };
 
     void ShowState(int tab) const;
-    void Reveal(int tab) const;
+    void ScrollIntoView(int tab) const;
 
     std::vector<Tab> m_tabs;
-    ScrollView* m_strip = nullptr; // in which they stand when there are more than fit
+    ScrollView* m_strip = nullptr; // null for a bar that doesn't scroll
     std::function<void(int)> m_selectedHandler;
-    std::function<bool(int)> m_gate;
+    std::function<bool(int)> m_condition;
     int m_selected = 0;
 };
 

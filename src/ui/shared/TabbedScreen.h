@@ -1,5 +1,4 @@
-// A screen whose pages are files of their own. It knows each of them by a row of a table, so that a new page adds its
-// file and fills in its row:
+// Base of screens with pages that are classes of their own. A table lists them:
 //
 //     constexpr std::array Pages = {
 //         PageRow{.make = MakePage<CharPartyPage>,
@@ -19,21 +18,21 @@
 
 namespace lantern {
 
-// Drives its part of the screen's layout.
+// A page, which is a child of the screen's layout.
 class ScreenPage : public View
 {
 public:
-    // ToStart: it has just been opened. Keep: something that it shows has changed.
+    // ToStart when it is opened, Keep when its content has changed.
     virtual void Refresh(ListScroll scroll) = 0;
 
 protected:
-    void RefreshScreen() const; // after a change: also what the screen shows around its page
+    void RefreshScreen() const; // the page and what the screen shows around it
 };
 
 struct PageRow
 {
     ScreenPage& (*make)(SceneObject& page);
-    std::int64_t stage = 0;              // that opens it
+    std::int64_t stage = 0;              // that unlocks it
     bool (*hasNotification)() = nullptr; // a dot on its tab
 };
 
@@ -53,7 +52,7 @@ public:
 
 protected:
     void CreatePages(const TabBar::Paths& paths, std::span<const PageRow> rows);
-    // What the screen shows around its page, each time that is drawn.
+    // Updates what the screen shows around the page.
     virtual void ShowFrame(int /*page*/) {}
 
 private:
@@ -62,7 +61,7 @@ private:
     TabBar m_tabs;
     TabBar::Paths m_paths;
     std::span<const PageRow> m_rows;
-    std::vector<ScreenPage*> m_pages; // made when they are opened for the first time
+    std::vector<ScreenPage*> m_pages; // created when first opened
 };
 
 } // namespace lantern

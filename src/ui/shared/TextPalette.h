@@ -1,4 +1,4 @@
-// Colours of words that change with what they say: those that Styles.xml gives to words that stay.
+// Text colours for code that changes them; the same as in Styles.xml.
 #pragma once
 
 #include "engine/scene/Geometry.h"

@@ -1,5 +1,4 @@
-// Sheets of paper that explain something. Most have a fixed text in their layout; others get it as an argument:
-// Open<UIPopupCharFameDesc>(text).
+// Help dialogs. The text is in the layout, or is passed on opening: Open<UIPopupCharFameDesc>(text).
 #pragma once
 
 #include "ui/UIPopupBase.h"

@@ -1,4 +1,4 @@
-// Base of screens that go on by themselves after some seconds, which they count on "TextOutTime".
+// Base of screens that close automatically after a countdown, which the child "TextOutTime" shows.
 #pragma once
 
 #include "ui/UIPopupBase.h"
@@ -9,7 +9,7 @@ class TimedScreen : public UIPopupBase
 {
 public:
     void OnClickEsc() override;
-    void OnUpdate() override; // calls OnClickEsc when the time is over
+    void OnUpdate() override; // calls OnClickEsc at the end of the countdown
 
 protected:
     void BeginCountdown(double seconds, std::string_view text = "TextOutTime");

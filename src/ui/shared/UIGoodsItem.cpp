@@ -20,8 +20,8 @@ namespace {
 using enum GoodsType;
 
 constexpr Vec2 PortraitSize = {194, 194};
-constexpr Vec2 ThingSize = {141, 141};
-constexpr float ThingHeight = 8; // above the middle, so that the amount has room
+constexpr Vec2 IconSize = {141, 141};
+constexpr float IconY = 8; // above the middle, so that the amount has room
 
 std::string FindText(const RewardEntry& entry)
 {
@@ -85,8 +85,8 @@ void UIGoodsItem::Reset(const RewardEntry& entry)
     Find<Image>("Bg").SetSprite(GetRarityFrame(look.rarity));
     auto& icon = Find<Image>("Icon");
     icon.SetSprite(GetSprite(look.icon));
-    icon.GetObject().SetSizeDelta(look.bPortrait ? PortraitSize : ThingSize);
-    icon.GetObject().SetY(look.bPortrait ? 0 : ThingHeight);
+    icon.GetObject().SetSizeDelta(look.bPortrait ? PortraitSize : IconSize);
+    icon.GetObject().SetY(look.bPortrait ? 0 : IconY);
     SetText("Text", FindText(entry));
     SetShown("Event", false);
     SetShown("Costume", entry.GetGoodsType() == COSTUME);

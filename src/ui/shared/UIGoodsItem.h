@@ -1,4 +1,4 @@
-// The small square that shows a reward or a part of a product, wherever there is one: frame, picture, amount.
+// A reward, or a part of a product, as a small square: rarity frame, icon and amount.
 #pragma once
 
 #include "core/Reward.h"
@@ -8,12 +8,12 @@
 
 namespace lantern {
 
-// Frame and picture of a reward. `id` tells which hero, pet, figure, relic or costume it is.
+// Frame and icon of a reward. `id` is that of a hero, pet, figure, relic or costume.
 struct GoodsLook
 {
     int rarity;
     std::string icon;
-    bool bPortrait; // fills the frame
+    bool bPortrait; // the icon fills the frame
 };
 GoodsLook FindGoodsLook(GoodsType type, int id);
 

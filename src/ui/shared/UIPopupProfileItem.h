@@ -1,5 +1,5 @@
-// A player's picture: one of the heroes in one of its costumes, framed by its rarity. The ten best of the global arena
-// wear a decoration.
+// A player's avatar: a hero in one of its costumes, framed by its rarity. The ten best of the global arena get a
+// decoration.
 #pragma once
 
 #include "ui/View.h"
@@ -12,7 +12,7 @@ class UIPopupProfileItem : public View
 {
 public:
     void Reset(int profileId, int costumeId, std::string_view nickname);
-    void SetDeco(int rank); // 0: without
+    void SetDeco(int rank); // 0 for none
 };
 
 } // namespace lantern

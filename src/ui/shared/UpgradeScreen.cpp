@@ -14,21 +14,21 @@ namespace lantern {
 
 void UpgradeScreen::OnCreate()
 {
-    m_button = &Find(m_kind.button).AddComponent<HoldButton>();
+    m_button = &Find(m_config.button).AddComponent<RepeatButton>();
     m_button->SetStep({.delay = 0.3}, [this] { OnStep(); });
-    m_flash = &Find(m_kind.flash).AddComponent<LevelUpFlash>();
+    m_flash = &Find(m_config.flash).AddComponent<LevelUpFlash>();
     Bind("btnDesc", &UpgradeScreen::OpenHelp);
 }
 
 void UpgradeScreen::Refresh()
 {
-    ShowPrice(Find(m_kind.button), Player().Profile().GetGoods(m_kind.goods), GetPrice());
+    ShowPrice(Find(m_config.button), Player().Profile().GetGoods(m_config.goods), GetPrice());
     ShowLevels();
 }
 
 void UpgradeScreen::ShowPrice(SceneObject& button, double held, std::optional<double> price)
 {
-    SetText(m_kind.held, GameUtil::FormatThousands(static_cast<std::int64_t>(std::llround(held))));
+    SetText(m_config.held, GameUtil::FormatThousands(static_cast<std::int64_t>(std::llround(held))));
     FindWidget<Text>(button, "TextLevelUpValue").SetText(price ? GameUtil::FormatThousands(*price) : "-");
     FindChild(button, "Dimmed").SetActive(!price || held < *price);
 }
@@ -43,9 +43,10 @@ void UpgradeScreen::OnStep()
 {
     const UpgradeResult result = LevelUp();
     if (result == UpgradeResult::AtMaximum)
-        ShowMessage(m_kind.atMaximum.value_or(TextId::HighestLevelForNow));
-    else if (result == UpgradeResult::NotEnough && !(m_kind.bPatient && UIManager::Instance().GetMessageSystemActive()))
-        ShowMessage(m_kind.tooFew);
+        ShowMessage(m_config.atMaximum.value_or(TextId::HighestLevelForNow));
+    else if (result == UpgradeResult::NotEnough &&
+             (m_config.bRepeatsNotEnough || !UIManager::Instance().GetMessageSystemActive()))
+        ShowMessage(m_config.notEnough);
     if (result != UpgradeResult::Done)
         return;
     const ScopedChangePop pop(GetObject());
@@ -56,13 +57,13 @@ void UpgradeScreen::OnStep()
 
 void UpgradeScreen::OpenHelp()
 {
-    UIManager::Instance().OpenScreen(m_kind.help);
+    UIManager::Instance().OpenScreen(m_config.help);
 }
 
 void UpgradeScreen::OnClickEsc()
 {
     UIPopupBase::OnClickEsc();
-    UIManager::Instance().RefreshScreen(m_kind.owner);
+    UIManager::Instance().RefreshScreen(m_config.owner);
 }
 
 } // namespace lantern

@@ -1,12 +1,12 @@
-// Screens on which one thing of a hero or pet grows for stones, level by level, while a button is held. What they share
-// is here: the button with its price, the stones in hand, the flash, and what is said when it can't go on.
+// Base of screens that upgrade an attribute of a hero or pet for stones, level by level while a button is held. Derived
+// classes define the price, the upgrade and what is shown.
 #pragma once
 
 #include "core/GoodsTypes.h"
 #include "core/ScreenTypes.h"
 #include "player/shared/UpgradeResult.h"
-#include "ui/shared/HoldButton.h"
 #include "ui/shared/LevelUpFlash.h"
+#include "ui/shared/RepeatButton.h"
 #include "ui/UIPopupBase.h"
 
 #include <optional>
@@ -28,17 +28,17 @@ public:
 protected:
     struct Config
     {
-        GoodsType goods; // pay for levels
-        TextId tooFew;
-        std::optional<TextId> atMaximum = {}; // none: the usual words
-        std::string_view held = {};           // text that shows how many there are
+        GoodsType goods; // the price of a level
+        TextId notEnough;
+        std::optional<TextId> atMaximum = {}; // none: HighestLevelForNow
+        std::string_view held = {};           // path of the text with the amount in stock
         std::string_view button = "ButtonInfo/btnLevelUp";
         std::string_view flash = "Item/Ef";
         PopupId help = PopupId::None;
-        PopupId owner = PopupId::None; // the screen that this one was opened from
-        bool bPatient = true;          // says "too few" only if no other message is shown
+        PopupId owner = PopupId::None;  // the screen that this one was opened from
+        bool bRepeatsNotEnough = false; // shows that message even over another one
     };
-    explicit UpgradeScreen(const Config& kind) : m_kind(kind) {}
+    explicit UpgradeScreen(const Config& config) : m_config(config) {}
 
     virtual std::optional<double> GetPrice() const = 0; // of the next level; none after the last one
     virtual UpgradeResult LevelUp() = 0;
@@ -46,17 +46,17 @@ protected:
     virtual void ShowPrice(SceneObject& button, double held, std::optional<double> price);
     virtual void OpenHelp();
 
-    // "16.01% ▶ 16.03%": what it gives now, and after the next level.
+    // "16.01% ▶ 16.03%": the current bonus, and that of the next level.
     static std::string FormatStep(double percent, std::optional<double> next);
 
     void ShowLevelUpEf() const { m_flash->Show(); }
-    HoldButton& GetButton() const { return *m_button; }
+    RepeatButton& GetButton() const { return *m_button; }
 
 private:
     void OnStep();
 
-    const Config m_kind;
-    HoldButton* m_button = nullptr;
+    const Config m_config;
+    RepeatButton* m_button = nullptr;
     LevelUpFlash* m_flash = nullptr;
 };
 

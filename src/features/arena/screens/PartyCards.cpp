@@ -43,7 +43,7 @@ PartyCards::Heroes MakeHeroes(const ArenaUserEntry::Team& party)
 void PartyCards::Create(const View& screen)
 {
     m_cards.Create(screen, "MainTab1/Scroll View/Viewport/Content/UIPopupCharItem",
-                   {.columns = 5, .pitch = 242, .margin = 4, .least = 240});
+                   {.columns = 5, .pitch = 242, .margin = 4, .minLength = 240});
 }
 
 PartyCards::Heroes PartyCards::Show(const ArenaUserEntry::Team& party)

@@ -38,7 +38,7 @@ void Flash(Image& image)
 
 UIPopupCharFame::UIPopupCharFame()
     : UpgradeScreen({.goods = GoodsType::ARENA_GLOBAL_STONE,
-                     .tooFew = TextId::NotEnough,
+                     .notEnough = TextId::NotEnough,
                      .atMaximum = TextId::FameNeedsAscension,
                      .held = "FameStone/Text",
                      .owner = PopupId::UIPopupCharView})

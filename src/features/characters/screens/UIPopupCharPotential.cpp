@@ -46,7 +46,7 @@ void UIPopupCharPotentialItem::Reset(OwnedCharacter& hero, int index) const
 void UIPopupCharPotential::OnCreate()
 {
     m_rows.Create(*this, "Scroll View/Viewport/Content/UIPopupCharPotentialItem", {.pitch = 137, .margin = 10});
-    m_button = &Find("btnReset").AddComponent<HoldButton>();
+    m_button = &Find("btnReset").AddComponent<RepeatButton>();
     m_button->SetAsyncStep({.delay = 0.2}, [this] { return RollAsync(true); });
     Bind("btnRate", &UIPopupCharPotential::OpenRateInfo);
 }

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/async/Task.h"
-#include "ui/shared/HoldButton.h"
+#include "ui/shared/RepeatButton.h"
 #include "ui/shared/RowList.h"
 #include "ui/UIPopupBase.h"
 
@@ -32,7 +32,7 @@ private:
 
     OwnedCharacter* m_hero = nullptr;
     RowList<UIPopupCharPotentialItem> m_rows;
-    HoldButton* m_button = nullptr;
+    RepeatButton* m_button = nullptr;
 };
 
 } // namespace lantern

@@ -2,11 +2,11 @@
 #pragma once
 
 #include "features/characters/screens/UIPopupCharItem.h"
-#include "ui/shared/AscendedCards.h"
+#include "ui/shared/AscendAllResult.h"
 
 namespace lantern {
 
-class UIPopupCharTranscendResultAll : public AscendedCards<UIPopupCharItem>
+class UIPopupCharTranscendResultAll : public AscendAllResult<UIPopupCharItem>
 {
 protected:
     void Show(UIPopupCharItem& card, int charId) override;

@@ -49,7 +49,7 @@ UIPopupCharView::UIPopupCharView()
                   .features = Features,
                   .levelReset = PopupId::UIPopupCharLevelReset,
                   .tooHighToReset = TextId::HeroLevelTooHighToReset,
-                  .growth = "Info",
+                  .stars = "Info",
                   .names = "Info/Info",
                   .buttons = "ButtonInfo"})
 {

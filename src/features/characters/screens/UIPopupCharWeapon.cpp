@@ -26,7 +26,7 @@ std::string GetItemPath(WeaponStatType type)
 
 UIPopupCharWeapon::UIPopupCharWeapon()
     : UpgradeScreen({.goods = GoodsType::TOWER_STONE,
-                     .tooFew = TextId::NotEnoughWeaponStones,
+                     .notEnough = TextId::NotEnoughWeaponStones,
                      .held = "WeaponStone/Text",
                      .button = "btnLevelUp",
                      .help = PopupId::UIPopupCharWeaponDesc,

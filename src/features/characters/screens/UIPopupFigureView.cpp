@@ -15,12 +15,12 @@ LANTERN_SCREEN(UIPopupFigureView);
 
 UIPopupFigureView::UIPopupFigureView()
     : UpgradeScreen({.goods = GoodsType::EXP_FIGURE,
-                     .tooFew = TextId::NotEnough,
+                     .notEnough = TextId::NotEnough,
                      .button = "BottomInfo/btnLevelUp",
                      .flash = "Figure/Ef",
                      .help = PopupId::UIPopupFigureViewDesc,
                      .owner = PopupId::UIPopupGrow,
-                     .bPatient = false})
+                     .bRepeatsNotEnough = true})
 {
 }
 

@@ -15,7 +15,7 @@ protected:
     void Show(const BattleResult& result) override;
     void ReturnToDungeon(BattleType type) override;
     bool IsAuto() const override { return m_ladder->autoOption.IsOn(); }
-    bool IsOver() const override { return !m_ladder->findStage(m_ladder->getNext()).rewards; }
+    bool IsDungeonComplete() const override { return !m_ladder->findStage(m_ladder->getNext()).rewards; }
 
 private:
     const StageLadder* m_ladder = nullptr;

@@ -10,7 +10,7 @@
 #include "player/PlayerProfile.h"
 #include "tables/GameText.h"
 #include "tables/TableManager.h"
-#include "ui/shared/HoldButton.h"
+#include "ui/shared/RepeatButton.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
 
@@ -60,7 +60,7 @@ const RewardTrackInfo AvoidTrack{.type = BattleType::NONE,
 
 void RewardTrackPage::OnCreate()
 {
-    Find("Target/BtnReward").AddComponent<HoldButton>().SetStep({.delay = 0.2}, [this] { Claim(); });
+    Find("Target/BtnReward").AddComponent<RepeatButton>().SetStep({.delay = 0.2}, [this] { Claim(); });
     Find<Button>("btnEnter").SetOnClick([this] {
         if (m_info.enter)
             m_info.enter();

@@ -4,7 +4,7 @@
 #include "core/GameOptions.h"
 #include "core/GoodsInfo.h"
 #include "ui/ScreenClasses.h"
-#include "ui/shared/HoldButton.h"
+#include "ui/shared/RepeatButton.h"
 #include "ui/SoundService.h"
 #include "ui/SpriteAtlasCache.h"
 
@@ -24,7 +24,7 @@ void UIPopupBuyDungeon::OnCreate()
 {
     for (const char* path : {"Mid/BtnDown", "Mid/BtnUp"}) {
         const int step = Find<Button>(path).GetNumber();
-        Find(path).AddComponent<HoldButton>().SetStep({.delay = 0.2}, [this, step] {
+        Find(path).AddComponent<RepeatButton>().SetStep({.delay = 0.2}, [this, step] {
             OnClickUpDown(step);
             SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
         });

@@ -31,7 +31,7 @@ public:
 
 protected:
     void Show(const BattleResult& result) override;
-    PopupId GetOrigin() const override { return PopupId::UIPopupEvent; }
+    PopupId GetDungeonScreen() const override { return PopupId::UIPopupEvent; }
     void ReturnToDungeon(BattleType type) override;
     bool IsAuto() const override;
 };

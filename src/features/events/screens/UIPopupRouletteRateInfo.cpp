@@ -20,7 +20,7 @@ void UIPopupRouletteRateInfo::Reset()
         const RewardEntry& reward = slot.GetRewards().front();
         ShowRate(line, {.goods = reward.GetGoodsType(),
                         .rarity = slot.GetRarity(),
-                        .name = slot.GetId(),
+                        .nameTextId = slot.GetId(),
                         .amount = GameUtil::FormatThousands(reward.GetMaxCount()),
                         .rate = slot.GetRate()});
     });

@@ -30,7 +30,7 @@ BossRaidDiceRoll& Dice()
 
 void GrowDicePage::OnCreate()
 {
-    m_button = &Find("LevelUp").AddComponent<HoldButton>();
+    m_button = &Find("LevelUp").AddComponent<RepeatButton>();
     m_button->SetAsyncStep(
         {.delay = 0.2, .interval = RollInterval}, [this] { return RollAsync(); },
         [this] {

@@ -1,7 +1,7 @@
 // Boss raid dice: each roll costs coins and gives a stat bonus that depends on the combination.
 #pragma once
 
-#include "ui/shared/HoldButton.h"
+#include "ui/shared/RepeatButton.h"
 #include "ui/shared/TabbedScreen.h"
 
 namespace lantern {
@@ -20,7 +20,7 @@ private:
     void TogglePlayAll();
     void ShowDice(bool bFlash) const;
 
-    HoldButton* m_button = nullptr;
+    RepeatButton* m_button = nullptr;
     bool m_bAutoRolling = false; // continues after the button is released
     double m_time = 0;           // since the last roll
 };

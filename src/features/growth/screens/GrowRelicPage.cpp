@@ -21,7 +21,7 @@ constexpr int HighestShownMaximum = 999999; // higher ones stand for "no maximum
 void UIPopupRelicItem::OnCreate()
 {
     m_flash = &Find("Skill/Ef").AddComponent<LevelUpFlash>();
-    m_button = &Find("LevelUp").AddComponent<HoldButton>();
+    m_button = &Find("LevelUp").AddComponent<RepeatButton>();
     m_button->SetAsyncStep({.delay = 0.2}, [this] { return UseCopyAsync(); });
 }
 

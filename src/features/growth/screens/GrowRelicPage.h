@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/async/Task.h"
-#include "ui/shared/HoldButton.h"
 #include "ui/shared/LevelUpFlash.h"
+#include "ui/shared/RepeatButton.h"
 #include "ui/shared/TabbedScreen.h"
 
 namespace lantern {
@@ -23,7 +23,7 @@ private:
 
     RelicRecord* m_relic = nullptr;
     LevelUpFlash* m_flash = nullptr;
-    HoldButton* m_button = nullptr;
+    RepeatButton* m_button = nullptr;
 };
 
 class GrowRelicPage : public ScreenPage

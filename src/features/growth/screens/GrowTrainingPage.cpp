@@ -23,7 +23,7 @@ constexpr TextId Names[Count] = {TextId::StatAttack, TextId::StatDefense, TextId
 
 void GrowTrainingPage::OnCreate()
 {
-    Find("LevelUp").AddComponent<HoldButton>().SetStep({.delay = 0.2}, [this] { LevelUp(); });
+    Find("LevelUp").AddComponent<RepeatButton>().SetStep({.delay = 0.2}, [this] { LevelUp(); });
 }
 
 void GrowTrainingPage::Refresh(ListScroll)

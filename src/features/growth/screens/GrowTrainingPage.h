@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/StatTypes.h"
-#include "ui/shared/HoldButton.h"
+#include "ui/shared/RepeatButton.h"
 #include "ui/shared/TabbedScreen.h"
 
 namespace lantern {

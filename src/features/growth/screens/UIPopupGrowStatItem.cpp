@@ -19,7 +19,7 @@ namespace lantern {
 
 namespace {
 
-constexpr HoldButton::Timing HoldTiming{.delay = 0.2};
+constexpr RepeatButton::Timing HoldTiming{.delay = 0.2};
 
 // Levels on the tab LEVEL are counted from 0 in each tier.
 std::int64_t GetShownLevel(const GrowStatData& growth, GrowStatType stat)
@@ -34,7 +34,7 @@ std::int64_t GetShownLevel(const GrowStatData& growth, GrowStatType stat)
 
 void UIPopupGrowStatItem::OnCreate()
 {
-    m_button = &Find("LevelUp").AddComponent<HoldButton>();
+    m_button = &Find("LevelUp").AddComponent<RepeatButton>();
     m_button->SetStep(HoldTiming, [this] { m_levelUp(); });
     m_flash = &Find("Item/Ef").AddComponent<LevelUpFlash>();
 }

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/StatTypes.h"
-#include "ui/shared/HoldButton.h"
 #include "ui/shared/LevelUpFlash.h"
+#include "ui/shared/RepeatButton.h"
 #include "ui/View.h"
 
 #include <functional>
@@ -29,7 +29,7 @@ private:
     void ShowNext(double bonus) const;
 
     GrowStatType m_eStat = GrowStatType::NONE;
-    HoldButton* m_button = nullptr;
+    RepeatButton* m_button = nullptr;
     LevelUpFlash* m_flash = nullptr;
     std::function<void()> m_levelUp;
 };

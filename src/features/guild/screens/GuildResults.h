@@ -8,7 +8,7 @@ namespace lantern {
 class GuildResultScreen : public ResultScreen
 {
 protected:
-    PopupId GetOrigin() const override { return PopupId::UIPopupGuild; }
+    PopupId GetDungeonScreen() const override { return PopupId::UIPopupGuild; }
     void ShowReward(GoodsType second, std::int64_t amount) const; // guild coins, and the same amount of `second`
 };
 

@@ -2,11 +2,11 @@
 #pragma once
 
 #include "features/pets/screens/UIPopupPetItem.h"
-#include "ui/shared/AscendedCards.h"
+#include "ui/shared/AscendAllResult.h"
 
 namespace lantern {
 
-class UIPopupPetTranscendResultAll : public AscendedCards<UIPopupPetItem>
+class UIPopupPetTranscendResultAll : public AscendAllResult<UIPopupPetItem>
 {
 protected:
     void Show(UIPopupPetItem& card, int petId) override;

@@ -29,7 +29,7 @@ UIPopupPetView::UIPopupPetView()
                   .features = Features,
                   .levelReset = PopupId::UIPopupPetLevelReset,
                   .tooHighToReset = TextId::PetLevelTooHighToReset,
-                  .growth = "TopInfo",
+                  .stars = "TopInfo",
                   .names = "Info",
                   .buttons = "BottomInfo"})
 {

@@ -6,8 +6,8 @@
 #include "features/shop/screens/UIPopupShopTicketItem.h"
 #include "tables/ShopRows.h"
 #include "ui/ScreenClasses.h"
-#include "ui/shared/HoldButton.h"
 #include "ui/shared/IconLabel.h"
+#include "ui/shared/RepeatButton.h"
 #include "ui/shared/UIGoodsItem.h"
 #include "ui/SoundService.h"
 #include "ui/SpriteAtlasCache.h"
@@ -23,7 +23,7 @@ void UIPopupBuyCount::OnCreate()
     for (const char* name : {"Mid/BtnDown10", "Mid/BtnDown", "Mid/BtnUp", "Mid/BtnUp10"}) {
         SceneObject& button = Find(name);
         const int step = button.GetOrAddComponent<Button>().GetNumber();
-        button.GetOrAddComponent<HoldButton>().SetStep({.delay = 0.2}, [this, step] {
+        button.GetOrAddComponent<RepeatButton>().SetStep({.delay = 0.2}, [this, step] {
             SetCount(m_nCount + step);
             SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
         });

@@ -25,9 +25,9 @@ constexpr Category Categories[] = {{ShopType::PACKAGE, "GoodsRoot", true}, {Shop
                                    {ShopType::MONTH, "MonthRoot", false},  {ShopType::GOODS, "TicketRoot", true},
                                    {ShopType::CRYSTAL, "GoodsRoot", true}, {ShopType::MILEAGE, "MileageRoot", false}};
 
-constexpr RowListShape GoodsShape{.pitch = 450, .least = 1450, .scrollTime = 0};
-constexpr RowListShape MonthShape{.pitch = 600, .margin = 10, .least = 1200, .scrollTime = 0};
-constexpr RowListShape TicketShape{.columns = 3, .pitch = 480, .least = 1450, .scrollTime = 0};
+constexpr RowListShape GoodsShape{.pitch = 450, .minLength = 1450, .scrollTime = 0};
+constexpr RowListShape MonthShape{.pitch = 600, .margin = 10, .minLength = 1200, .scrollTime = 0};
+constexpr RowListShape TicketShape{.columns = 3, .pitch = 480, .minLength = 1450, .scrollTime = 0};
 
 constexpr auto ShowProduct = [](auto& card, const ShopProductRow& product) { card.Reset(product); };
 

@@ -12,7 +12,7 @@ LANTERN_SCREEN(UIPopupShopSpecial);
 void UIPopupShopSpecial::OnCreate()
 {
     m_offers.Create(*this, "Scroll View/Viewport/Content/UIPopupShopGoodsItem",
-                    {.pitch = 450, .least = 1350, .scrollTime = 0});
+                    {.pitch = 450, .minLength = 1350, .scrollTime = 0});
 }
 
 void UIPopupShopSpecial::ShowOffers(ListScroll scroll)

@@ -44,7 +44,7 @@ void UIPopupChat::OnCreate()
         return bOpen;
     });
     m_messages.Create(*this, "Scroll View/Viewport/Content/UIPopupChatItem",
-                      {.pitch = 0, .gap = 6, .margin = 10, .least = 800});
+                      {.pitch = 0, .gap = 6, .margin = 10, .minLength = 800});
 
     m_input = &Find<InputField>("InputField");
     m_input->SetOnEnter([this] { SendAsync().Forget(); });

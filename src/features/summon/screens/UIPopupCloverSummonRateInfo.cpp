@@ -37,7 +37,7 @@ void UIPopupCloverSummonRateInfo::Reset()
     m_rows.Fill(Tables().GetCloverRows(), [](const View& line, const CloverRow& row) {
         ShowRate(line, {.goods = row.GetRewards().front().GetGoodsType(),
                         .rarity = row.GetRarity(),
-                        .name = row.GetId(),
+                        .nameTextId = row.GetId(),
                         .amount = GetAmount(row),
                         .rate = row.GetRate()});
     });

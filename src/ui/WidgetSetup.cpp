@@ -1,4 +1,4 @@
-#include "ui/WidgetHost.h"
+#include "ui/WidgetSetup.h"
 
 #include "core/GameNumber.h"
 #include "core/TextId.h"
@@ -8,7 +8,7 @@
 #include "engine/ui/Layouts.h"
 #include "engine/ui/WidgetSources.h"
 #include "tables/TableManager.h"
-#include "ui/parts/Motions.h"
+#include "ui/components/LayoutComponents.h"
 
 #include <charconv>
 
@@ -22,7 +22,7 @@ const Sprite* FindSprite(std::string_view name)
     if (!sprite)
         sprite = SpriteAtlas::Get("Emoticon").Find(name);
     if (!sprite && name != "white")
-        LogProblem(fmt::format("Unknown picture \"{}\".", name));
+        LogProblem(fmt::format("Unknown sprite \"{}\".", name));
     return sprite;
 }
 
@@ -46,9 +46,9 @@ std::string FindText(std::string_view name)
 
 } // namespace
 
-void ConnectWidgets()
+void SetUpWidgets()
 {
-    RegisterMotions();
+    RegisterLayoutComponents();
     WidgetSources& sources = WidgetSources::Get();
     sources.sprite = FindSprite;
     sources.text = FindText;

@@ -1,5 +1,5 @@
-// A button that goes on while it is held: the first step on release or after a moment, then one after another. A finger
-// that slides off or drags a list ends the hold without a further step, as does hiding the button.
+// Repeat button: one step for a tap, and one after another while it is held. Sliding off, dragging a list or hiding the
+// button ends the hold without a further step.
 #pragma once
 
 #include "engine/async/Task.h"
@@ -9,7 +9,7 @@
 
 namespace lantern {
 
-class HoldButton : public Component
+class RepeatButton : public Component
 {
 public:
     struct Timing
@@ -18,11 +18,11 @@ public:
         double interval = 0.005;
     };
 
-    // `step` does one step; `released` is called at the end of each hold: the place for a save.
+    // `released` is called at the end of each hold, for example to save.
     void SetStep(Timing timing, std::function<void()> step, std::function<void()> released = {});
-    // For steps that take time: the next one waits for the last, and one that fails ends the hold.
+    // Each step waits for the last one. A failure ends the hold.
     void SetAsyncStep(Timing timing, std::function<Task<>()> step, std::function<void()> released = {});
-    // One step by itself, unless the last one isn't over. False when that has failed.
+    // Starts a single step unless one is running. False if the last one has failed.
     bool TryStep();
 
     // Ends the hold as a release would, or at once without another step.
@@ -36,15 +36,15 @@ public:
 
 private:
     void Press();
-    Task<> WorkAsync(std::function<Task<>()> step);
+    Task<> RunStepAsync(std::function<Task<>()> step);
 
     Timing m_timing;
-    std::function<Task<>()> m_slowStep;
-    Task<> m_work;
-    bool m_failed = false; // what has begun last, unless it is over
+    std::function<Task<>()> m_asyncStep;
+    Task<> m_runningStep;
+    bool m_failed = false; // the last async step; also true while it runs
     std::function<void()> m_step;
     std::function<void()> m_released;
-    double m_time = 0; // since the last step; the wait before the first one counts from below 0
+    double m_time = 0; // since the last step; negative during the delay before the first one
     bool m_held = false;
 };
 

@@ -1,4 +1,4 @@
-#include "app/ScriptSupport.h"
+#include "app/GameScriptCommands.h"
 
 #include "battle/BattleModeManager.h"
 #include "core/ScreenTypes.h"
@@ -23,7 +23,7 @@ void OpenScreen(const std::string& name)
     UIManager::Instance().OpenScreen(*screen);
 }
 
-void BeginFight(const std::string& name)
+void StartBattle(const std::string& name)
 {
     const auto type = ParseEnum<BattleType>(name);
     if (!type)
@@ -49,8 +49,8 @@ void RegisterScriptCommands()
     values["Stage"] = [] { return fmt::format("{}", Player().Profile().GetStage()); };
     values["StageBest"] = [] { return fmt::format("{}", Player().Profile().GetStageBest()); };
     values["Tasks"] = [] { return fmt::format("{}", Scheduler::Get().WaitingCount()); };
-    ScriptCommands()["fight"] = {"BATTLE", "begins one of that type, such as WORLDBOSS", BeginFight, IsInLobby};
-    ScriptCommands()["open"] = {"SCREEN", "as if a button had been tapped for it", OpenScreen, IsInLobby};
+    ScriptCommands()["fight"] = {"BATTLE", "starts a battle of this type, such as WORLDBOSS", StartBattle, IsInLobby};
+    ScriptCommands()["open"] = {"SCREEN", "opens a screen, such as UIPopupPost", OpenScreen, IsInLobby};
 }
 
 } // namespace lantern

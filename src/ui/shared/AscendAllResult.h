@@ -1,4 +1,5 @@
-// All heroes or pets that have ascended at once. `Card` is their card in a list; the layout calls it by that name.
+// Base of the screens that list the heroes or pets ascended with one tap. The layout's card is named after its class,
+// `Card`.
 #pragma once
 
 #include "engine/scene/ClassName.h"
@@ -12,13 +13,13 @@
 namespace lantern {
 
 template <class Card>
-class AscendedCards : public UIPopupBase
+class AscendAllResult : public UIPopupBase
 {
 public:
     void OnCreate() override
     {
         m_cards.Create(*this, fmt::format("Scroll View/Viewport/Content/{}", ClassName<Card>()),
-                       {.columns = 5, .pitch = 230, .margin = 20, .above = 0.4f});
+                       {.columns = 5, .pitch = 230, .margin = 20, .freeAbove = 0.4f});
     }
 
     void Reset(const std::vector<int>& ids)

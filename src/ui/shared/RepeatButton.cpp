@@ -1,4 +1,4 @@
-#include "ui/shared/HoldButton.h"
+#include "ui/shared/RepeatButton.h"
 
 #include "engine/device/Clock.h"
 #include "engine/scene/SceneObject.h"
@@ -8,7 +8,7 @@
 
 namespace lantern {
 
-void HoldButton::SetStep(Timing timing, std::function<void()> step, std::function<void()> released)
+void RepeatButton::SetStep(Timing timing, std::function<void()> step, std::function<void()> released)
 {
     m_timing = timing;
     m_step = std::move(step);
@@ -20,41 +20,41 @@ void HoldButton::SetStep(Timing timing, std::function<void()> step, std::functio
     button.SetOnLeave([this] { Cancel(); });
 }
 
-void HoldButton::SetAsyncStep(Timing timing, std::function<Task<>()> step, std::function<void()> released)
+void RepeatButton::SetAsyncStep(Timing timing, std::function<Task<>()> step, std::function<void()> released)
 {
-    m_slowStep = std::move(step);
-    const auto stepOn = [this] {
+    m_asyncStep = std::move(step);
+    const auto tryStep = [this] {
         if (!TryStep())
             Cancel();
     };
-    SetStep(timing, stepOn, std::move(released));
+    SetStep(timing, tryStep, std::move(released));
 }
 
-bool HoldButton::TryStep()
+bool RepeatButton::TryStep()
 {
-    if (!m_work.IsDone())
+    if (!m_runningStep.IsDone())
         return true;
     if (std::exchange(m_failed, false))
         return false;
-    m_work = WorkAsync(m_slowStep);
+    m_runningStep = RunStepAsync(m_asyncStep);
     return true;
 }
 
-Task<> HoldButton::WorkAsync(std::function<Task<>()> step)
+Task<> RepeatButton::RunStepAsync(std::function<Task<>()> step)
 {
     m_failed = true;
     co_await step();
     m_failed = false;
 }
 
-void HoldButton::Press()
+void RepeatButton::Press()
 {
     m_failed = false;
     m_held = true;
     m_time = -m_timing.delay;
 }
 
-void HoldButton::Release()
+void RepeatButton::Release()
 {
     if (!std::exchange(m_held, false))
         return;
@@ -64,13 +64,13 @@ void HoldButton::Release()
         m_released();
 }
 
-void HoldButton::Cancel()
+void RepeatButton::Cancel()
 {
     if (std::exchange(m_held, false) && m_released)
         m_released();
 }
 
-void HoldButton::OnUpdate()
+void RepeatButton::OnUpdate()
 {
     if (!m_held)
         return;

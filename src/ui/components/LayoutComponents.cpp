@@ -1,4 +1,4 @@
-#include "ui/parts/Motions.h"
+#include "ui/components/LayoutComponents.h"
 
 #include "engine/device/Clock.h"
 #include "engine/draw/Window.h"
@@ -9,8 +9,8 @@
 #include "engine/world/Effect.h"
 #include "ui/battle/BattleCamera.h"
 #include "ui/battle/BattleDisplay.h"
+#include "ui/components/ButtonCover.h"
 #include "ui/MainScreen.h"
-#include "ui/parts/ButtonCover.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
 
@@ -23,7 +23,7 @@ namespace lantern {
 
 namespace {
 
-// The sound comes two frames later; a screen that closes before stays silent.
+// Two frames later, so that a screen that closes at once makes no sound.
 void PlayOpenSound(const SceneObject& object)
 {
     StartRoutine(object.GetShownScope(), []() -> Task<> {
@@ -33,7 +33,7 @@ void PlayOpenSound(const SceneObject& object)
     });
 }
 
-// The screen rises into its place.
+// Opening animation: the screen rises from below.
 class OnPopupEnable : public Component
 {
 public:
@@ -48,7 +48,7 @@ public:
     }
 };
 
-// The screen pops in.
+// Opening animation: the screen grows from its centre.
 class OnPopupScale : public Component
 {
 public:
@@ -67,7 +67,7 @@ private:
     float m_scale = 1;
 };
 
-// One of several that were won: each pops in a moment after its elder sibling, the later ones ever faster.
+// Rewards that pop in one after the other, at decreasing intervals: `longestWait` limits the delay of the last one.
 class PopInTurn : public Component
 {
 public:
@@ -79,8 +79,8 @@ public:
     {
         SceneObject& object = GetObject();
         object.SetScale(0);
-        StartRoutine(object.GetShownScope(), [this, &object, elder = CountElder()]() -> Task<> {
-            co_await Delay(m_longestWait * (1 - std::exp(-elder * FirstInterval / m_longestWait)));
+        StartRoutine(object.GetShownScope(), [this, &object, previous = CountPrevious()]() -> Task<> {
+            co_await Delay(m_longestWait * (1 - std::exp(-previous * FirstInterval / m_longestWait)));
             co_await Tween::Scale(object, m_scale * 1.2f, 0.09f, Ease::OutSine);
             Tween::Scale(object, m_scale, 0.06f);
         });
@@ -89,7 +89,7 @@ public:
 private:
     static constexpr double FirstInterval = 0.07;
 
-    int CountElder() const
+    int CountPrevious() const
     {
         int count = 0;
         for (const auto& sibling : GetObject().GetParent()->GetChildren()) {
@@ -104,13 +104,13 @@ private:
     float m_scale = 1;
 };
 
-// A button gives way under the finger and bounces when it is tapped.
+// Animation and sound of buttons: they shrink under the finger, and bounce when tapped.
 class OnClickButton : public PointerTarget
 {
 public:
     OnClickButton(float minScale, float maxScale) : m_minScale(minScale), m_maxScale(maxScale) {}
     void OnCreate() override { m_scale = GetObject().GetScale().x; }
-    void OnHide() override { Tween::Scale(GetObject(), m_scale, 0); } // whatever the finger has begun
+    void OnHide() override { Tween::Scale(GetObject(), m_scale, 0); } // ends a press
     void OnPress(Vec2) override { Tween::Scale(GetObject(), m_scale * m_minScale, 0.2f); }
     void OnRelease(Vec2) override { Tween::Scale(GetObject(), m_scale, 0.2f); }
     void OnCancel() override { Tween::Scale(GetObject(), m_scale, 0.2f); }
@@ -146,7 +146,7 @@ private:
     float m_y = 0;
 };
 
-// Turns on and on around the axis that the layout names, also while the game stands still.
+// Rotates continuously, also while the game is paused.
 class RotationObject : public Component
 {
 public:
@@ -164,7 +164,7 @@ private:
     float m_speed;
 };
 
-// An image that glimmers, never quite evenly.
+// Fades an image in and out at irregular speed.
 class FadeObject : public Component
 {
 public:
@@ -190,42 +190,42 @@ private:
     std::uniform_real_distribution<float> m_speed{0.5f, 2};
 };
 
-// Moves gently up and down: there is more to come.
+// Moves up and down, as a sign that a tap shows more.
 class Bob : public Component
 {
 public:
     void OnCreate() override { m_y = GetObject().GetPosition().y; }
     void OnUpdate() override
     {
-        const double beats = Clock::Get().GetRealTime() / BeatSeconds;
-        GetObject().SetY(m_y + Height * static_cast<float>(std::sin(beats * 2 * std::numbers::pi)));
+        const double periods = Clock::Get().GetRealTime() / PeriodSeconds;
+        GetObject().SetY(m_y + Height * static_cast<float>(std::sin(periods * 2 * std::numbers::pi)));
     }
 
 private:
-    static constexpr double BeatSeconds = 1.2;
+    static constexpr double PeriodSeconds = 1.2;
     static constexpr float Height = 7;
     float m_y = 0;
 };
 
-// Goes along with its neighbour: what lies below the rows of a list and isn't one of them follows the list's content.
+// Follows the position of a sibling, by default the list's content: for objects below the rows that aren't rows.
 class FollowScrollTarget : public Component
 {
 public:
-    explicit FollowScrollTarget(std::string neighbour) : m_neighbour(std::move(neighbour)) {}
+    explicit FollowScrollTarget(std::string sibling) : m_sibling(std::move(sibling)) {}
     void OnLateUpdate() override
     {
         if (!m_target)
-            m_target = GetObject().GetParent()->Find(m_neighbour);
+            m_target = GetObject().GetParent()->Find(m_sibling);
         if (m_target)
             GetObject().SetPosition(m_target->GetPosition());
     }
 
 private:
-    const std::string m_neighbour;
+    const std::string m_sibling;
     WeakRef<SceneObject> m_target;
 };
 
-// The road is seen from further down as long as such a screen covers most of it.
+// Tilts the battle's camera while such a screen covers most of the battle.
 class TiltCamera : public Component
 {
 public:
@@ -259,8 +259,8 @@ private:
     }
 };
 
-// An effect around the middle of the object, as large as it was drawn. With a time it repeats for as long, and what has
-// begun by then runs out.
+// Plays an effect at the centre of the object in its original size. With a `loopTime` it repeats for so long, and then
+// ends with the current repetition.
 class EffectLoop : public Component
 {
 public:
@@ -285,9 +285,10 @@ private:
 
 void AddEffect(SceneObject& object, const LayoutComponent& component)
 {
-    SceneObject& place = object.AddChild("Effect");
-    place.SetScale(1 / Effect::Unit);
-    place.AddComponent<EffectLoop>(component.values.empty() ? "" : component.values.front(), component.GetNumber(1, 0));
+    SceneObject& effect = object.AddChild("Effect");
+    effect.SetScale(1 / Effect::Unit);
+    effect.AddComponent<EffectLoop>(component.values.empty() ? "" : component.values.front(),
+                                    component.GetNumber(1, 0));
 }
 
 float Vec3::* FindAxis(const LayoutComponent& component)
@@ -298,7 +299,7 @@ float Vec3::* FindAxis(const LayoutComponent& component)
 
 } // namespace
 
-void RegisterMotions()
+void RegisterLayoutComponents()
 {
     RegisterLayoutComponent("OnPopupEnable",
                             [](SceneObject& object, const LayoutComponent&) { object.AddComponent<OnPopupEnable>(); });

@@ -1,5 +1,5 @@
-// Gallery of all built art and sounds, for artists and composers. Its buttons have names, so that scripts can page
-// through it and take screenshots.
+// Gallery of all built art and sounds, for artists and composers. The option --gallery opens it instead of the game.
+// Its buttons have names, so that scripts can page through it and take screenshots.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -1,5 +1,5 @@
-// Forwards the application's callbacks to the game. It is the first object in the scene, so that each frame simulates
-// the battle before anything draws it.
+// Starts the game and forwards the application's callbacks to it. It is the first object in the scene, so that each
+// frame simulates the battle before anything draws it.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -12,7 +12,8 @@ namespace lantern {
 class StartScene : public Component
 {
 public:
-    // `player` is a preset or file, as for --player. If it is empty, the game starts at the title.
+    // `player` is a preset or file, as for --player: the game signs in as a guest with its progress. If it is empty,
+    // the game starts at the title.
     explicit StartScene(std::string player) : m_player(std::move(player)) {}
 
     void OnStart() override;

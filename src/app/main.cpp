@@ -44,7 +44,7 @@ struct GameArguments
         line.Add("--script", "FILE", "run this script; - reads commands from the terminal", script);
         line.Add("--from", "LINE", "start the script at this line", firstLine);
         line.Add("--shots", "FOLDER", "folder for the script's screenshots", shots);
-        line.AddFlag("--gallery", "browse figures, pictures, places, effects and sounds", gallery);
+        line.AddFlag("--gallery", "browse the built art and sounds instead of playing", gallery);
         line.Add("--sound", "FILE.wav", "record the sound to this file instead of playing it", sound);
     }
 

@@ -79,7 +79,8 @@ public:
     UIPopupBase* LoadScreen(PopupId id);
     // Opens screens by calling `open`, behind those that are open already.
     void OpenBehind(const std::function<void()>& open);
-    void CloseScreens();            // for a battle: those opened during the last one and the damage meter stay
+    // Before a battle. The damage meter and screens that were opened during the previous battle stay open.
+    void CloseScreens();
     void RefreshScreen(PopupId id); // if it is open
 
     // --- messages ---

@@ -1,4 +1,5 @@
-// Shown when the platform's game services need an update before the player can sign in.
+// Shown when the platform's game services need an update before the player can sign in. OK opens the store
+// and quits the game.
 #pragma once
 
 #include "ui/UIPopupBase.h"

@@ -1,6 +1,6 @@
-// Maps positions of the battle to where they are drawn, so that the whole fight fits on the screen. The fields of
-// dungeons are drawn deeper than they are, and narrower if needed. While the party hunts scattered monsters, distant
-// units are drawn closer.
+// Maps positions of the battle to where they are drawn, so that the whole fight fits on the screen. In dungeons,
+// positions are stretched in depth and, if needed, compressed in width. While the party hunts scattered monsters,
+// distant units are drawn closer.
 #pragma once
 
 #include "engine/scene/Geometry.h"

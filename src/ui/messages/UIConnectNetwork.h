@@ -1,4 +1,5 @@
-// Notice that the device has no connection, shown for as long as that lasts.
+// Notice that the game is connecting, shown while the device is offline, the world can't be reached, or saves are
+// stalled.
 #pragma once
 
 #include "ui/View.h"

@@ -1,5 +1,5 @@
-// Base of the upgrade screens for the ifrit of a hero or pet: stones raise its level, and copies of its owner's card
-// the level limit.
+// Base of the upgrade screens for ifrits, the lamp spirits of top-rarity heroes and pets. Stones raise an ifrit's
+// level; copies of the hero's or pet's card raise its level limit.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -1,4 +1,4 @@
-// Base of the dialogs that reset a hero or pet to level 1 and return what its levels have cost.
+// Base of the dialogs that reset a hero or pet to level 1, which refunds the cost of its levels for a fee in crystals.
 #pragma once
 
 #include "core/ScreenTypes.h"

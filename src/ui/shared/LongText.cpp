@@ -10,12 +10,12 @@ namespace {
 constexpr float Margin = 50;
 } // namespace
 
-void ShowLongText(SceneObject& list, std::string text)
+void ShowLongText(SceneObject& scrollView, std::string text)
 {
-    auto& words = FindWidget<Text>(list, "Viewport/Content/Text");
-    words.SetText(std::move(text));
-    auto& view = *list.GetComponent<ScrollView>();
-    view.SetContentLength(words.GetTextHeight() + Margin);
+    auto& label = FindWidget<Text>(scrollView, "Viewport/Content/Text");
+    label.SetText(std::move(text));
+    auto& view = *scrollView.GetComponent<ScrollView>();
+    view.SetContentLength(label.GetTextHeight() + Margin);
     view.ScrollTo(0, 0.05f);
 }
 

@@ -9,6 +9,6 @@ namespace lantern {
 
 class SceneObject;
 
-void ShowLongText(SceneObject& list, std::string text);
+void ShowLongText(SceneObject& scrollView, std::string text);
 
 } // namespace lantern

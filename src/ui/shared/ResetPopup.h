@@ -1,4 +1,4 @@
-// Base of the dialogs that reset upgrades for crystals and return what they have cost.
+// Base of the dialogs that reset upgrades, which refunds their cost for a fee in crystals.
 #pragma once
 
 #include "engine/async/Task.h"

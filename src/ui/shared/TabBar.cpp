@@ -51,7 +51,8 @@ void TabBar::Create(const View& screen, int count, const Paths& paths, std::func
             .label = FindOptional<Text>(root, button + paths.label),
             .noti = root.Find(button + "/Noti"),
             .lock = root.Find(button + "/Lock"),
-            .isTag = background && background->GetSprite() && background->GetSprite()->name.starts_with("tab_"),
+            .hasStateSprites =
+                background && background->GetSprite() && background->GetSprite()->name.starts_with("tab_"),
         });
         screen.Find(button).GetOrAddComponent<Button>().SetOnClick([this, i] {
             if (!m_condition || m_condition(i))
@@ -95,13 +96,13 @@ void TabBar::ShowState(int tab) const
 {
     const Tab& shown = m_tabs[static_cast<size_t>(tab)];
     const bool isSelected = tab == m_selected;
-    if (shown.background && shown.isTag)
+    if (shown.background && shown.hasStateSprites)
         shown.background->SetSprite(GetSprite(isSelected ? "tab_on" : shown.isLocked ? "tab_lock" : "tab_off"));
     else if (shown.background)
         shown.background->GetObject().SetActive(isSelected);
     if (!shown.label)
         return;
-    if (shown.isTag)
+    if (shown.hasStateSprites)
         shown.label->SetColour(isSelected       ? TextPalette::Dark
                                : shown.isLocked ? TextPalette::Locked
                                                 : TextPalette::Quiet);

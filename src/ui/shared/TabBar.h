@@ -49,7 +49,7 @@ private:
         Text* label;
         SceneObject* noti;
         SceneObject* lock;
-        bool isTag = false; // its sprite shows the state; else a background marks the selected tab
+        bool hasStateSprites = false; // tab_on, tab_off, tab_lock; else the background only shows while it is selected
         bool isLocked = false;
     };
 

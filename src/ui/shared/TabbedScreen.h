@@ -1,4 +1,4 @@
-// Base of screens with pages that are classes of their own. A table lists them:
+// Base of screens with tabs whose pages are classes of their own. A table lists them:
 //
 //     constexpr std::array Pages = {
 //         PageRow{.make = MakePage<CharPartyPage>,

@@ -11,6 +11,7 @@ namespace lantern {
 class UIPopupProfileItem : public View
 {
 public:
+    // `nickname` finds the player's rank, for the decoration.
     void Reset(int profileId, int costumeId, std::string_view nickname);
     void SetDeco(int rank); // 0 for none
 };

@@ -1,4 +1,4 @@
-// Base of screens that upgrade an attribute of a hero or pet for stones, level by level while a button is held. Derived
+// Base of screens that level something up while a button is held: a hero's weapon or fame, an ifrit, a figure. Derived
 // classes define the price, the upgrade and what is shown.
 #pragma once
 
@@ -28,7 +28,7 @@ public:
 protected:
     struct Config
     {
-        GoodsType goods; // the price of a level
+        GoodsType goods; // that levels cost
         TextId notEnough;
         std::optional<TextId> atMaximum = {}; // none: HighestLevelForNow
         std::string_view held = {};           // path of the text with the amount in stock

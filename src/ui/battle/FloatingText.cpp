@@ -47,7 +47,7 @@ void FloatingText::FindFreePosition()
         m_lift += missing;
         UpdatePosition();
     }
-    if (m_start.y > FindTop() || FindMissingLift() > 0)
+    if (m_basePosition.y > FindTop() || FindMissingLift() > 0)
         m_unit = nullptr; // no room
 }
 
@@ -77,9 +77,9 @@ Box FloatingText::FindBox(float time) const
 {
     const Animation animation = GetAnimation(time);
     const Vec2 size = m_size * animation.scale;
-    Vec2 middle = m_start + animation.offset;
+    Vec2 middle = m_basePosition + animation.offset;
     const float edge = Window::Get().GetView().size.x / 2;
-    const bool bVisible = std::abs(m_start.x) < edge + ModelWidth;
+    const bool bVisible = std::abs(m_basePosition.x) < edge + ModelWidth;
     if (const float room = edge - SideColumn - size.x / 2; bVisible && room > 0)
         middle.x = std::clamp(middle.x, -room, room);
     return {middle - size * 0.5f, size};
@@ -93,8 +93,8 @@ float FloatingText::FindTop() const
 
 void FloatingText::UpdatePosition()
 {
-    m_start = BattleDisplay::Instance().GetCanvasPosition(*m_unit, m_height);
-    m_start.y = std::min(m_start.y, FindTop() - UnderPanels) + m_lift;
+    m_basePosition = BattleDisplay::Instance().GetCanvasPosition(*m_unit, m_height);
+    m_basePosition.y = std::min(m_basePosition.y, FindTop() - UnderPanels) + m_lift;
     const Animation animation = GetAnimation(m_time);
     GetObject().SetPosition(FindBox(m_time).Middle());
     GetObject().SetScale(animation.scale);

@@ -18,7 +18,7 @@ protected:
     void FollowUnit(const BattleUnit& unit, float height, float seconds);
     struct Animation
     {
-        Vec2 offset; // from its start
+        Vec2 offset;
         float scale;
         float opacity;
     };
@@ -40,7 +40,7 @@ private:
     float m_seconds = 0;
     float m_lift = 0; // to clear faces and other texts
     Vec2 m_size;
-    Vec2 m_start; // relative to the current position of the unit
+    Vec2 m_basePosition; // on the canvas, without the animation
 };
 
 } // namespace lantern

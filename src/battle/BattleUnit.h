@@ -55,7 +55,7 @@ public:
     int GetSlot() const { return m_slot; } // in the formation
     UnitKind GetKind() const { return m_eKind; }
     BossVariant GetVariant() const { return m_eVariant; }
-    BattleType GetBattleType() const { return m_eBattleType; } // of enemies; NONE for the party
+    BattleType GetBattleType() const { return m_eBattleType; } // decides how enemies behave; NONE for the party
     const CharacterRow& GetRow() const { return *m_row; }
     const ModelInfo& GetModel() const { return *m_model; }
     const std::string& GetModelName() const; // with its costume
@@ -79,8 +79,8 @@ public:
 
     // --- health ---
 
-    // Negative amounts are damage. `bFinal` ignores shields against hits and the last stand, and the death gives no
-    // reward. `bIgnoreLastStand` ignores only the last stand (PASSIVE_NO_DIE).
+    // Negative amounts are damage. `bFinal` removes the shield that counts hits and ignores the last stand, and the
+    // death gives no reward. `bIgnoreLastStand` ignores only the last stand (PASSIVE_NO_DIE).
     void ChangeHp(double amount, bool bFinal = false, bool bIgnoreLastStand = false);
     void Kill(bool bFinal);
     void Revive();

@@ -1,4 +1,5 @@
-// Maps of the lobby's stages: every 100 stages have another map, in sections of 20.
+// Maps of the lobby's stages: a new map every 100 stages, and every 20 a new stretch of it, with other props and
+// weather.
 #pragma once
 
 #include <cstdint>
@@ -8,16 +9,16 @@ namespace lantern::RoadStages {
 inline constexpr int StagesPerMap = 100;
 inline constexpr int MapCount = 4;
 inline constexpr int StagesPerCycle = StagesPerMap * MapCount; // then the maps repeat
-inline constexpr int StagesPerSection = 20;
+inline constexpr int StagesPerStretch = 20;
 
 constexpr int GetMapIndex(std::int64_t stage)
 {
     return static_cast<int>(stage / StagesPerMap % MapCount);
 }
 
-constexpr int GetMapSection(std::int64_t stage)
+constexpr int GetMapStretch(std::int64_t stage)
 {
-    return static_cast<int>(stage % StagesPerMap / StagesPerSection);
+    return static_cast<int>(stage % StagesPerMap / StagesPerStretch);
 }
 
 } // namespace lantern::RoadStages

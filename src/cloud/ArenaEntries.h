@@ -22,10 +22,12 @@ public:
     // Saves the player's own entry, with team and rating.
     Task<> SaveAsync(BattleType arena, bool bBlock = true);
 
-    // Random opponents with a rating from `gap` below the player's own to a fifth of that above it.
+    // Random entries, which can include the player's own, with a rating from `gap` below the player's to a fifth of
+    // that above it, or in the top tier the whole `gap`.
     Task<std::vector<Document>> QueryByRatingAsync(BattleType arena, int gap);
 
-    // A player's entry in the server's arena, or otherwise in the global arena. NONE is the own server.
+    // A player's entry in the arena of `server`, or in the global arena if there is none. NONE: the player's own
+    // server.
     Task<std::optional<Document>> GetUserAsync(std::string userId, ServerType server);
 
     DocumentReference GetOwnDocument(BattleType arena) const;

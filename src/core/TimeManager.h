@@ -1,5 +1,5 @@
 // Synchronizes the game's clock with the time service of Edition.h, so that changing the device's clock gains nothing.
-// The clock never goes back. Without a time service, the game uses the device's clock.
+// After the first response the clock never goes back. Without a time service, the game uses the device's clock.
 #pragma once
 
 #include "engine/async/Task.h"

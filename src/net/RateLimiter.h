@@ -1,4 +1,4 @@
-// Rate limits: a token bucket for each client.
+// Limits for each client: the rate of its calls (token bucket), and how many run at the same time.
 #pragma once
 
 #include <chrono>

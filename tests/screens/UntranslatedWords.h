@@ -15,8 +15,8 @@ class UntranslatedWords
 public:
     explicit UntranslatedWords(LanguageType language);
 
-    // A sentence for each text below the object, hidden or not, with a word in Latin letters that no text of the
-    // language has. Whatever other players write is theirs.
+    // A sentence for each word in Latin letters that no text of the language has, also in hidden objects. Skips what
+    // players have written.
     std::set<std::string> FindIn(const SceneObject& screen) const;
 
 private:

@@ -14,9 +14,9 @@ public:
     // Each event has one handler: a new one replaces it.
     void SetOnClick(std::function<void()> handler) { m_click = std::move(handler); }
 
-    // For holding. The press handler receives the number from the layout. If the press becomes a drag of a list, the
-    // cancel handler is called instead of the release handler. While the finger moves outside the button, the leave
-    // handler is called for each move; the release handler still follows.
+    // For holding. The press handler receives the button's number, see GetNumber. If the press becomes a drag of a
+    // list, the cancel handler is called instead of the release handler. While the finger moves outside the button, the
+    // leave handler is called for each move; the release handler still follows.
     void SetOnPress(std::function<void(int)> handler) { m_press = std::move(handler); }
     void SetOnRelease(std::function<void()> handler) { m_release = std::move(handler); }
     void SetOnCancel(std::function<void()> handler) { m_cancel = std::move(handler); }

@@ -1,8 +1,8 @@
 // Pointer input: finds the object under a touch or the mouse (hit test), and sends it the events. Called by the window,
 // scripts and tests. Positions are in canvas coordinates.
 //
-// Targets receive each tap, with two exceptions. Those marked as Costly ignore accidental taps (see TapFilter). All
-// others ignore only the second click of a double click, if they appeared after the first.
+// Targets ignore accidental taps: those marked as Costly all that TapFilter detects, others only the second click of a
+// double click, if they appeared after the first.
 #pragma once
 
 #include "engine/scene/SceneObject.h"

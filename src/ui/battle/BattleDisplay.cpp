@@ -77,7 +77,7 @@ bool IsHealing(int textId)
 BattleMapVariant GetRoadVariant(std::int64_t stage)
 {
     constexpr int differentRounds = 10;
-    const int stretch = RoadStages::GetMapSection(stage);
+    const int stretch = RoadStages::GetMapStretch(stage);
     const auto round = static_cast<int>(stage / RoadStages::StagesPerCycle % differentRounds);
     return {.stretch = stretch, .weatherStretch = stretch + round, .town = round, .isMirrored = round % 2 == 1};
 }

@@ -27,7 +27,8 @@ public:
         m_bFalls = bFalls;
     }
 
-    // Each frame, before Show. `bCrowded`: auras and buff effects are dimmed. `bHidesBoss`: the model is translucent.
+    // Each frame, before Show. `bCrowded`: auras and buff effects are dimmed. `bHidesBoss`: it stands in front of
+    // a boss, so its model is translucent.
     void SetDimming(bool bCrowded, bool bHidesBoss);
     // Each frame. `position`: where it is drawn.
     void Show(const BattleUnit& unit, const Vec3& position, float size);

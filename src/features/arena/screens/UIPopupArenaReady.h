@@ -1,4 +1,4 @@
-// Shows both sides before a duel. The battle begins when it closes.
+// Shows both sides for a few seconds before each round in the arena. The round begins when it closes.
 #pragma once
 
 #include "core/BattleTypes.h"

@@ -1,4 +1,4 @@
-// Chapter selection of the adventure: a road with a lamp for each chapter, lit once the chapter is cleared.
+// Chapters of the adventure: a road with a lamp for each, lit once it is cleared. Only the current one can be entered.
 #pragma once
 
 #include "features/dungeons/screens/DungeonPage.h"

@@ -1,4 +1,4 @@
-// Result screens of the towers and the adventure. With "auto" on, the next stage starts by itself.
+// Result screens of the stage ladders: the towers and the adventure. With "auto" on, the next stage starts by itself.
 #pragma once
 
 #include "features/dungeons/screens/StageLadder.h"

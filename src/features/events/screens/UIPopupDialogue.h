@@ -1,4 +1,4 @@
-// Story dialogue at some steps of the tutorial and the story. Pauses the battle.
+// Dialogue at some steps of the tutorial and the story. Pauses the battle.
 #pragma once
 
 #include "ui/UIPopupBase.h"

@@ -1,4 +1,4 @@
-// Figures page: lists all figures, and combines five copies of one into a copy of the next.
+// Figures page: lists all figures. One button combines all spare copies: five of a figure make one of the next.
 #pragma once
 
 #include "engine/async/Task.h"

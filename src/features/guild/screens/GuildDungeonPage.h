@@ -1,4 +1,4 @@
-// The guild boss and the guild war.
+// Dungeon page of the guild screen: leads to the guild boss and the guild war, and shows their tickets.
 #pragma once
 
 #include "ui/shared/TabbedScreen.h"

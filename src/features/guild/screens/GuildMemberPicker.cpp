@@ -81,7 +81,7 @@ void GuildMemberPicker::ShowRow(const View& row, const GuildMember& member)
 void GuildMemberPicker::Confirm(const GuildMemberAction& action, const std::string& memberKey, const std::string& name)
 {
     const GuildInfo& guild = Player().GuildWar().GetGuild();
-    if (action.bNeedsPlace && guild.CountJoinedMembers() >= guild.GetMaxMembers())
+    if (action.bNeedsFreeSlot && guild.CountJoinedMembers() >= guild.GetMaxMembers())
         return ShowMessage(TextId::YourGuildFull);
     UIManager::Instance().ShowPopupYesNo(GameUtil::Format(GetText(action.question), name),
                                          [this, &action, memberKey] { RunAsync(action, memberKey).Forget(); });

@@ -23,7 +23,7 @@ struct GuildMemberAction
     const char* button;
     TextId question;
     Task<bool> (GuildDocuments::*run)(std::string memberKey);
-    bool bNeedsPlace = false;
+    bool bNeedsFreeSlot = false; // refused while the guild is full
 };
 
 class GuildMemberPicker : public UIPopupBase

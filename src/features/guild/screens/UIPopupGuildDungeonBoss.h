@@ -1,5 +1,5 @@
-// The guild boss. Each victory leads to a stronger one. A ticket is swept for a reward that depends on the stage
-// reached.
+// The guild boss. Each victory leads to a stronger one. Sweeping spends tickets without a fight, for a reward that
+// depends on the stage reached.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -1,5 +1,5 @@
-// The lobby: the road on which the party fights automatically, and the buttons around it. Changed player data is
-// redrawn when a record reports it, the state of the battle in each frame.
+// The lobby: the road on which the party fights automatically, and the buttons around it. Player data is
+// redrawn when a record reports a change; the state of the battle, in each frame.
 #pragma once
 
 #include "battle/BattleObserver.h"

@@ -1,4 +1,4 @@
-// Copies an invitation for friends. The first time earns a reward.
+// Copies an invitation for friends to the clipboard. The first time earns a reward.
 #pragma once
 
 #include "engine/async/Task.h"

@@ -1,4 +1,4 @@
-// Clover screen: draws for the clover drops of monsters, and a shop whose products cost clover tickets.
+// Clover screen: draws, paid with the clovers that monsters drop, and a shop that takes clover tickets.
 #pragma once
 
 #include "features/shop/screens/UIPopupShopTicketItem.h"

@@ -34,7 +34,7 @@ static void NextStretch(benchmark::State& state)
     for (auto _ : state) {
         Scene::Get().Clear();
         BuildBattleMap(Scene::Get().GetRoot().AddChild("Map"), "Map_01", variant);
-        variant.air = ++variant.stretch;
+        variant.weatherStretch = ++variant.stretch;
     }
     Scene::Get().Clear();
 }

@@ -26,7 +26,7 @@ TEST_F(GameFixture, ButtonDisabledWhilePressedGetsItsSpriteBack)
     EXPECT_EQ(paper.GetSprite(), lit);
 }
 
-TEST_F(GameFixture, SlidingOffAHoldButtonStopsIt)
+TEST_F(GameFixture, SlidingOffRepeatButtonStopsIt)
 {
     int steps = 0;
     SceneObject& price = Scene::Get().GetRoot().AddChild("Price");

@@ -35,7 +35,7 @@ class ConsentTest : public GameFixture
 {
 };
 
-TEST_F(ConsentTest, AsksUntilThereIsAnAnswerWhereOneIsNeeded)
+TEST_F(ConsentTest, ConsentFormOpensUntilAnsweredWhereRequired)
 {
     const std::pair<Asked, int> cases[] = {{{ConsentStatus::Required}, 1},
                                            {{ConsentStatus::Required, 2}, 3},

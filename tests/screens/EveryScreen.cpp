@@ -29,12 +29,12 @@ namespace lantern {
 
 namespace {
 
-constexpr std::int64_t Many = 88'888;
+constexpr std::int64_t LargeCount = 88'888;
 
-class Tour
+class ScreenVisitor
 {
 public:
-    explicit Tour(const std::function<void(const SceneObject&)>& visit) : m_visit(visit) {}
+    explicit ScreenVisitor(const std::function<void(const SceneObject&)>& visit) : m_visit(visit) {}
 
     template <class Screen, class... Arguments>
     void Show(const Arguments&... arguments) const
@@ -60,43 +60,43 @@ private:
 
 void VisitEveryScreen(const std::function<void(const SceneObject&)>& visit)
 {
-    const Tour tour(visit);
+    const ScreenVisitor visitor(visit);
     for (const ScreenClass* screen : GetScreenClasses())
         if (const auto id = ParseEnum<PopupId>(screen->name); id && screen->reset) {
             UIManager::Instance().OpenScreen(*id);
-            tour.VisitOpen();
+            visitor.VisitOpen();
         }
 
-    const RewardList rewards{{GoodsType::COSTUME_PIECE, Many}};
+    const RewardList rewards{{GoodsType::COSTUME_PIECE, LargeCount}};
     for (const BattleType type : EnumMembers<BattleType>())
         for (const bool bWin : {true, false}) {
             ShowResult({.outcome = {.type = type, .bWin = bWin, .score = 8.88e16},
                         .index = 1,
-                        .reward = Many,
+                        .reward = LargeCount,
                         .ratingChange = 60,
                         .rewards = rewards},
                        true);
-            tour.VisitOpen();
+            visitor.VisitOpen();
         }
-    tour.Show<UIPopupBuyComplete>(rewards);
-    tour.Show<UIPopupBuyCount>(Tables().GetShopProducts(ShopType::MILEAGE).front(), GoodsType::CRYSTAL, Many);
+    visitor.Show<UIPopupBuyComplete>(rewards);
+    visitor.Show<UIPopupBuyCount>(Tables().GetShopProducts(ShopType::MILEAGE).front(), GoodsType::CRYSTAL, LargeCount);
     for (const DungeonInfo& dungeon : GetDungeonInfos()) {
-        tour.Show<UIPopupDungeonView>(dungeon.type);
-        tour.Show<UIPopupBuyDungeon>(GetText(dungeon.name), dungeon.ticket, 88, [](int) {});
+        visitor.Show<UIPopupDungeonView>(dungeon.type);
+        visitor.Show<UIPopupBuyDungeon>(GetText(dungeon.name), dungeon.ticket, 88, [](int) {});
     }
-    tour.Show<UIPopupTowerView>(Player().Tower().GetIndex());
-    tour.Show<UIPopupTowerCharView>(Player().TowerChar().GetIndex());
-    tour.Show<UIPopupAdventureView>(Player().Adventure().GetIndex());
+    visitor.Show<UIPopupTowerView>(Player().Tower().GetIndex());
+    visitor.Show<UIPopupTowerCharView>(Player().TowerChar().GetIndex());
+    visitor.Show<UIPopupAdventureView>(Player().Adventure().GetIndex());
     for (const SummonType type : EnumMembers<SummonType>()) {
-        tour.Show<UIPopupSummonRewardInfo>(type);
-        tour.Show<UIPopupSummonCeiling>(*Tables().GetSummonPickUps(type).front());
-        tour.Show<UIPopupSummonResult>(SummonOutcome{.type = type, .count = 300});
+        visitor.Show<UIPopupSummonRewardInfo>(type);
+        visitor.Show<UIPopupSummonCeiling>(*Tables().GetSummonPickUps(type).front());
+        visitor.Show<UIPopupSummonResult>(SummonOutcome{.type = type, .count = 300});
     }
-    tour.Show<UIPopupSummonRateInfo>(10);
-    tour.Show<UIPopupUserInfo>(WritePlayer(Player()), ServerType::GLO2);
+    visitor.Show<UIPopupSummonRateInfo>(10);
+    visitor.Show<UIPopupUserInfo>(WritePlayer(Player()), ServerType::GLO2);
     for (const BattleType ranking :
          {BattleType::LOBBY_STAGE_BOSS, BattleType::WORLDBOSS, BattleType::ARENA, BattleType::ARENA_GLOBAL})
-        tour.Show<UIPopupRankingRewardInfo>(ranking);
+        visitor.Show<UIPopupRankingRewardInfo>(ranking);
 }
 
 bool OpenNextTab(const SceneObject& screen, std::set<const SceneObject*>& opened)

@@ -1,4 +1,4 @@
-// Opens the screens of the game one after the other, as the player of the moment sees them.
+// Opens all screens of the game one after the other, with the current player.
 #pragma once
 
 #include <functional>
@@ -8,8 +8,7 @@ namespace lantern {
 
 class SceneObject;
 
-// Those that need something to show get as much of it as there may be. What is open when the function returns is
-// closed.
+// Those that take arguments get large values. Closes each screen after `visit`.
 void VisitEveryScreen(const std::function<void(const SceneObject&)>& visit);
 
 // Taps the next tab that isn't in `opened` yet. False when there is none.

@@ -1,4 +1,4 @@
-// The whole game without a window: a world of its own, and a player who owns nearly everything in the lobby.
+// Fixture with the whole game but no window: a world of its own, with the preset "late" in the lobby.
 #pragma once
 
 #include "../core/TempFolder.h"
@@ -49,7 +49,7 @@ protected:
             RunWithoutStore(0.1);
         }
     }
-    // While the store doesn't answer: waiting for it would take for ever.
+    // For a store that doesn't answer.
     static void RunWithoutStore(double seconds)
     {
         for (double time = 0; time < seconds; time += 0.1) {

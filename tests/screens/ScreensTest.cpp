@@ -28,8 +28,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr float SmallestShare = 0.7f; // of the size that a text is meant to have
-constexpr float MinFontSize = 22;     // eleven pixels in a window of 540 x 960
+constexpr float MinFittedShare = 0.7f; // of the size that a text is meant to have
+constexpr float MinFontSize = 22;      // eleven pixels in a window of 540 x 960
 
 using ScreensTest = GameFixture;
 
@@ -58,13 +58,13 @@ void CheckRows(const SceneObject& object, const std::string& where, std::set<std
         const Vec2 size = child->GetSize() * child->GetScale().x;
         const bool isWide = (isStrip || arrangement.columns > 1) && size.x > arrangement.pitch.x;
         if (arrangement.pitch != Vec2{} && (isWide || (!isStrip && size.y > arrangement.pitch.y)))
-            faults.insert(fmt::format("{}: {:.0f} x {:.0f}, and {:.0f} x {:.0f} apart", where, size.x, size.y,
-                                      arrangement.pitch.x, arrangement.pitch.y));
+            faults.insert(fmt::format("{}: rows of {:.0f} x {:.0f} with a distance of {:.0f} x {:.0f}", where, size.x,
+                                      size.y, arrangement.pitch.x, arrangement.pitch.y));
         CheckRows(*child, where + "/" + child->GetName(), faults);
     }
 }
 
-TEST_F(ScreensTest, RowsStandBesideEachOther)
+TEST_F(ScreensTest, ListRowsDontOverlap)
 {
     std::set<std::string> faults;
     for (const auto& file : fs::recursive_directory_iterator(Layouts::Get().GetFolder()))
@@ -74,17 +74,17 @@ TEST_F(ScreensTest, RowsStandBesideEachOther)
     EXPECT_EQ(fmt::format("{}", fmt::join(faults, "\n")), "");
 }
 
-// Screens pop in; texts are measured once they are there.
-void EndMotions()
+// Texts can only be measured after the opening animation of their screen.
+void FinishAnimations()
 {
-    for (int i = 0; i < 3; ++i) // one may begin where another ends
+    for (int i = 0; i < 3; ++i) // some start others
         Tween::Update(1);
 }
 
 // Reports each misplaced text below the object once, also on hidden pages.
 void CheckTexts(const SceneObject& object, const std::string& where, float scale, std::set<std::string>& faults)
 {
-    if (object.GetScale().x > 0) // else it is about to pop in
+    if (object.GetScale().x > 0) // else it hasn't popped in yet
         scale *= object.GetScale().x;
     if (const Text* text = object.GetComponent<Text>(); text && object.IsActiveSelf() && !text->GetText().empty()) {
         const Text::Look& look = text->GetLook();
@@ -92,19 +92,19 @@ void CheckTexts(const SceneObject& object, const std::string& where, float scale
         const float share = text->GetFittedSize() / look.style.size;
         if (text->GetFittedSize() * scale < MinFontSize - 0.1f)
             faults.insert(
-                fmt::format("{}: letters of {:.1f}: {}", where, text->GetFittedSize() * scale, text->GetText()));
-        else if (share < SmallestShare)
+                fmt::format("{}: font size {:.1f}: {}", where, text->GetFittedSize() * scale, text->GetText()));
+        else if (share < MinFittedShare)
             faults.insert(fmt::format("{}: {:.0f} % of its size: {}", where, share * 100, text->GetText()));
         else if (look.wrap && room.y > 0 && text->GetTextHeight() > room.y + look.style.size * 0.4f)
-            faults.insert(fmt::format("{}: {:.0f} high, place for {:.0f}: {}", where, text->GetTextHeight(), room.y,
+            faults.insert(fmt::format("{}: {:.0f} high in a box of {:.0f}: {}", where, text->GetTextHeight(), room.y,
                                       text->GetText()));
     }
     for (const auto& child : object.GetChildren())
         CheckTexts(*child, where + "/" + child->GetName(), scale, faults);
 }
 
-// Two chat messages of the greatest length, from a player with everything that can stand beside a name.
-void HearLongLines()
+// Two chat messages of maximum length, with everything that can be beside the sender's name.
+void ReceiveLongMessages()
 {
     std::string line;
     while (line.size() < 90)
@@ -142,7 +142,7 @@ protected:
             if (file.path().extension() != ".xml" || layout == "Styles")
                 continue;
             SceneObject& object = Layouts::Get().Create(layout.string(), parent);
-            EndMotions();
+            FinishAnimations();
             CheckTexts(object, layout.string(), 1, m_faults);
             if (layout.stem() != "WidgetTour") // for developers only
                 m_faults.merge(m_foreign.FindIn(object));
@@ -156,7 +156,7 @@ protected:
         std::set<const SceneObject*> tabs;
         do {
             Scene::Get().LateUpdate(); // lists put their rows in order
-            EndMotions();
+            FinishAnimations();
             CheckTexts(screen, screen.GetName(), 1, m_faults);
             m_faults.merge(FindMisplacedTexts(screen));
             m_faults.merge(m_foreign.FindIn(screen));
@@ -181,14 +181,14 @@ protected:
     std::set<std::string> m_faults;
 };
 
-TEST_P(TextsTest, FitIntoTheirPlaces)
+TEST_P(TextsTest, TextsFitTheirBoxes)
 {
     CheckLayouts();
     for (const char* player : {"starter", "late", "grown"}) {
         LoadPlayer(Player(), ReadPlayerFile(player)); // records know rows of the tables
         BattleModeManager::Get().Reset();             // and so do fighters
         Player().PostBox().Tick();
-        HearLongLines();
+        ReceiveLongMessages();
         CheckScreen(UIManager::Instance().GetLobby()->GetObject());
         VisitEveryScreen([this](const SceneObject& screen) { CheckScreen(screen); });
         Scene::Get().EndFrame();

@@ -1,4 +1,4 @@
-// The shop, for players who look at it and for those who only tap rapidly.
+// The shop, its passes, and the quantity dialog.
 #include "core/GoodsInfo.h"
 #include "core/TextId.h"
 #include "engine/ui/ScrollView.h"

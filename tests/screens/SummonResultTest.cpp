@@ -48,7 +48,7 @@ TEST_F(SummonResultTest, LanternsLightUpOneAfterTheOtherAndOpenTogether)
     EXPECT_LT(lit.size(), 10u);
 }
 
-TEST_F(SummonResultTest, ATapOpensThemAtOnce)
+TEST_F(SummonResultTest, TapOpensAllLanternsAtOnce)
 {
     const auto& screen = ShowTen();
     RunFor(0.2);

@@ -8,8 +8,8 @@ namespace lantern {
 
 class SceneObject;
 
-// A sentence for each text that one sees below the object and that leaves its box, the window of its list or the paper
-// on which it stands, or that something lies over.
+// Describes each visible text below the object that exceeds its box, its list's window or the panel behind it, or that
+// is covered by something.
 std::set<std::string> FindMisplacedTexts(const SceneObject& screen);
 
 } // namespace lantern

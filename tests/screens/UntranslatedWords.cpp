@@ -17,15 +17,15 @@ namespace lantern {
 
 namespace {
 
-constexpr const char* Meant[] = {
-    // Marks and headings that the game writes alike in every language, as road signs are.
+constexpr const char* Allowed[] = {
+    // The same in every language.
     "STAGE", "EP.", "Chapter.", "Max Lv.", "MaxLv.", "Lv.", "Level ", "KILL", "DPS", "DAMAGE", "RATING", "START!",
     "FREE",
-    // The name of players who have none yet.
+    // The default nickname.
     "No Name",
-    // Players and a guild of these tests.
+    // Names of players and a guild in these tests.
     "Ember", "Halcyon", "Wanderwillow", "Night Owlets",
-    // A dialogue that isn't due has no words; only tests open it.
+    // A dialogue without a current story step, which only tests open.
     "NULL"};
 
 bool IsLetter(char letter)
@@ -33,32 +33,32 @@ bool IsLetter(char letter)
     return std::isalpha(static_cast<unsigned char>(letter));
 }
 
-// Of two letters and more. Those behind a number are its unit; what stands in <> belongs to the look.
+// Words of two letters or more, without tags in <> and units after numbers.
 std::vector<std::string> SplitWords(std::string_view text)
 {
     std::vector<std::string> words;
-    for (std::size_t place = 0; place < text.size(); ++place) {
-        if (text[place] == '<') {
-            place = std::min(text.find('>', place), text.size());
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == '<') {
+            i = std::min(text.find('>', i), text.size());
             continue;
         }
-        const std::size_t start = place;
-        while (place < text.size() && IsLetter(text[place]))
-            ++place;
+        const std::size_t start = i;
+        while (i < text.size() && IsLetter(text[i]))
+            ++i;
         const bool bUnit = start > 0 && std::isdigit(static_cast<unsigned char>(text[start - 1]));
-        if (place - start > 1 && !bUnit)
-            words.emplace_back(text.substr(start, place - start));
-        if (place > start)
-            --place;
+        if (i - start > 1 && !bUnit)
+            words.emplace_back(text.substr(start, i - start));
+        if (i > start)
+            --i;
     }
     return words;
 }
 
-std::string LeaveOutWhatIsMeant(std::string text)
+std::string RemoveAllowedWords(std::string text)
 {
-    for (const std::string_view words : Meant)
-        for (std::size_t place; (place = text.find(words)) != std::string::npos;)
-            text.replace(place, words.size(), " ");
+    for (const std::string_view words : Allowed)
+        for (std::size_t i; (i = text.find(words)) != std::string::npos;)
+            text.replace(i, words.size(), " ");
     return text;
 }
 
@@ -66,23 +66,23 @@ std::string LeaveOutWhatIsMeant(std::string text)
 
 UntranslatedWords::UntranslatedWords(LanguageType language)
 {
-    const auto learn = [this](std::string_view text) {
+    const auto addWords = [this](std::string_view text) {
         for (std::string& word : SplitWords(text))
-            m_known.insert(std::move(word));
+            m_words.insert(std::move(word));
     };
     for (const LanguageType other : EnumMembers<LanguageType>())
-        learn(GameOptions::GetLanguageName(other)); // as its speakers call it
+        addWords(GameOptions::GetLanguageName(other));
     const TableFileReader tables(Paths::Get().assets / "tables");
     for (const auto& row : nlohmann::json::parse(tables.LoadTableText("Text")))
-        learn(row.value(GetTextColumn(language), ""));
+        addWords(row.value(GetTextColumn(language), ""));
 }
 
 std::set<std::string> UntranslatedWords::FindIn(const SceneObject& screen) const
 {
     std::set<std::string> found;
     if (const Text* text = screen.GetComponent<Text>(); text && text->GetLook().style.parseTags)
-        for (const std::string& word : SplitWords(LeaveOutWhatIsMeant(text->GetText())))
-            if (!m_known.contains(word))
+        for (const std::string& word : SplitWords(RemoveAllowedWords(text->GetText())))
+            if (!m_words.contains(word))
                 found.insert(fmt::format("{} says \"{}\": {}", screen.GetPath(), word, text->GetText()));
     for (const auto& child : screen.GetChildren())
         found.merge(FindIn(*child));

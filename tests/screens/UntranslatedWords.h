@@ -20,7 +20,7 @@ public:
     std::set<std::string> FindIn(const SceneObject& screen) const;
 
 private:
-    std::set<std::string> m_known;
+    std::set<std::string> m_words;
 };
 
 } // namespace lantern

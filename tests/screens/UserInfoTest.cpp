@@ -19,7 +19,7 @@ protected:
     }
 };
 
-TEST_F(UserInfoTest, ShowsThePartyFromTheHighestLevelDown)
+TEST_F(UserInfoTest, PartyIsSortedByLevel)
 {
     const auto hero = [](int level) { return Document{{"Level", level}, {"Transcend", 3}}; };
     const auto place = [](int charId) { return Document{{"ID", charId}}; };

@@ -13,7 +13,7 @@ namespace lantern {
 LANTERN_SCREEN(UIGuideFinger);
 
 namespace {
-constexpr double ShowSeconds = 2.8;
+constexpr double VisibleSeconds = 2.8;
 constexpr double TapSeconds = 0.7;
 constexpr float FingerX = 19; // its tip is in the middle
 } // namespace
@@ -21,7 +21,7 @@ constexpr float FingerX = 19; // its tip is in the middle
 void UIGuideFinger::Reset(const SceneObject& target)
 {
     m_target = target;
-    m_time = ShowSeconds;
+    m_time = VisibleSeconds;
     const bool bStick = target.GetComponent<Joystick>();
     SetShown("Stick", bStick);
     SetShown("Image/Taps", !bStick);
@@ -34,7 +34,7 @@ void UIGuideFinger::OnUpdate()
     const auto* stick = m_target ? m_target->GetComponent<Joystick>() : nullptr;
     m_time -= Clock::Get().GetDelta();
     if (stick && m_time <= 0)
-        m_time += ShowSeconds;
+        m_time += VisibleSeconds;
     const bool bPushed = stick && stick->GetDirection() != Vec2{};
     if (m_time <= 0 || bPushed || !m_target || !m_target->IsActive())
         return ObjectManager::Instance().UnLoadObject(&GetObject());

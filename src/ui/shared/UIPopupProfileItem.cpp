@@ -15,7 +15,7 @@ namespace lantern {
 
 namespace {
 constexpr int DecoratedRanks = 10;
-constexpr int SharedDeco = 4; // from the fourth place on all look alike
+constexpr int SharedDeco = 4; // for all ranks from the fourth on
 } // namespace
 
 void UIPopupProfileItem::Reset(int profileId, int costumeId, std::string_view nickname)

@@ -148,7 +148,7 @@ std::int64_t GetWeeklyRating(const Bot& bot, int days)
     return std::int64_t(GameConstants::GuildAttendReward + bot.number * 13 % 900) * days;
 }
 
-GuildMember MakeMember(const Bot& bot, const BotGuild& guild, int place)
+GuildMember MakeMember(const Bot& bot, const BotGuild& guild, int index)
 {
     GuildMember member;
     member.SetAAUID(bot.id);
@@ -157,8 +157,8 @@ GuildMember MakeMember(const Bot& bot, const BotGuild& guild, int place)
     member.SetNickName(std::string(bot.name));
     member.SetLevel(bot.level);
     member.SetStageBest(bot.stage);
-    member.SetMemberGradeType(place == 0 ? GuildGrade::MASTER : GuildGrade::NORMAL);
-    member.SetJoinState(place < guild.members ? GuildJoinState::JOINED : GuildJoinState::APPROVAL_WAITING);
+    member.SetMemberGradeType(index == 0 ? GuildGrade::MASTER : GuildGrade::NORMAL);
+    member.SetJoinState(index < guild.members ? GuildJoinState::JOINED : GuildJoinState::APPROVAL_WAITING);
     return member;
 }
 
@@ -168,9 +168,9 @@ void CreateBotGuild(DocumentTransaction& documents, const BotGuild& guild)
     const std::string lowerName = LowerName(guild.name);
     Document members;
     std::int64_t rating = 0;
-    for (int place = 0; const Bot* bot : FindMembers(guild)) {
-        Document& entry = members.Map(GetKey(*bot, guild.group)) = Write(MakeMember(*bot, guild, place));
-        if (place++ < guild.members) {
+    for (int index = 0; const Bot* bot : FindMembers(guild)) {
+        Document& entry = members.Map(GetKey(*bot, guild.group)) = Write(MakeMember(*bot, guild, index));
+        if (index++ < guild.members) {
             entry.Set(lastWeek, GetWeeklyRating(*bot, 7));
             rating += GetWeeklyRating(*bot, 7);
         }

@@ -43,8 +43,8 @@ Document GetOpponent(const Document& day)
 {
     Document opponent = day;
     opponent.Erase("GuildWarBattleLog");
-    for (const auto& [place, entry] : day.GetMap("GuildWarMember"))
-        opponent.Map("GuildWarMember").Map(place).Erase({"DoingBattle", "DoingBattleTime", "Hp"});
+    for (const auto& [node, entry] : day.GetMap("GuildWarMember"))
+        opponent.Map("GuildWarMember").Map(node).Erase({"DoingBattle", "DoingBattleTime", "Hp"});
     return opponent;
 }
 

@@ -54,8 +54,8 @@ private:
 TEST_F(AttackTest, PlayersCanSaveDuringAttacks)
 {
     constexpr int Many = 20;
-    constexpr size_t MostHeld = 2 << 20;
-    settings.connectionLimits = {.maxUnauthenticatedPerNetwork = 4, .maxMessageBytes = MostHeld};
+    constexpr size_t MaxHeldBytes = 2 << 20;
+    settings.connectionLimits = {.maxUnauthenticatedPerNetwork = 4, .maxMessageBytes = MaxHeldBytes};
     settings.signInsPerSecond = 0.01;
     settings.signInBurst = Many;
     RestartHost();
@@ -80,7 +80,7 @@ TEST_F(AttackTest, PlayersCanSaveDuringAttacks)
          }},
         {"large messages that never end",
          [&] {
-             for (size_t held = 0; held <= MostHeld; held += MaxRequestBytes - 1) {
+             for (size_t held = 0; held <= MaxHeldBytes; held += MaxRequestBytes - 1) {
                  const auto& game = attackers.emplace_back(Connect(session));
                  game->Read();
                  game->SendFragment(std::string(MaxRequestBytes - 1, 'x'), false);

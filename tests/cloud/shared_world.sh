@@ -6,20 +6,20 @@
 set -euo pipefail
 game=$1
 host=$2
-place=$(mktemp -d)
-shots=${3:-$place}
+folder=$(mktemp -d)
+shots=${3:-$folder}
 service=
-trap 'kill $service 2>/dev/null || true; rm -rf "$place"' EXIT
+trap 'kill $service 2>/dev/null || true; rm -rf "$folder"' EXIT
 
 play() { # NAME WORLD DATE [OPTION...]: runs the script on stdin
-    cat >"$place/$1.txt"
-    "$game" --headless --script "$place/$1.txt" --shots "$shots" --size 540x960 --profile "$place/$1" --world "$2" \
+    cat >"$folder/$1.txt"
+    "$game" --headless --script "$folder/$1.txt" --shots "$shots" --size 540x960 --profile "$folder/$1" --world "$2" \
         --date "$3" "${@:4}"
 }
 
 # Two advanced players. Only operators can add such players to a shared world, so they are created before.
 for name in mara tomas; do
-    play $name "$place" 2027-01-15T08:00 --player late <<<"expect shown UILobby/Menu"
+    play $name "$folder" 2027-01-15T08:00 --player late <<<"expect shown UILobby/Menu"
 done
 
 # Two hours after the last visit by the world's clock: the party has earned something meanwhile, however long the machine
@@ -29,15 +29,15 @@ visit() { # NAME
     hour=$((hour + 2))
     local date
     date=$(printf '2027-01-15T%02d:00' $hour)
-    : >"$place/address"
-    "$host" --world "$place" --name 127.0.0.1 --listen 127.0.0.1 --port 0 --calls 0 --date "$date" >"$place/address" &
+    : >"$folder/address"
+    "$host" --world "$folder" --name 127.0.0.1 --listen 127.0.0.1 --port 0 --calls 0 --date "$date" >"$folder/address" &
     service=$!
-    until world=$(grep -o 'lantern://.*' "$place/address"); do
+    until world=$(grep -o 'lantern://.*' "$folder/address"); do
         kill -0 $service
         sleep 0.1
     done
-    mkdir -p "$place/$1/worlds/${world##*/}"
-    cp "$place/$1/guest.key" "$place/$1/worlds/${world##*/}" # the account comes along
+    mkdir -p "$folder/$1/worlds/${world##*/}"
+    cp "$folder/$1/guest.key" "$folder/$1/worlds/${world##*/}" # the account comes along
     {
         echo 'expect shown UILobby/Menu
 wait 1

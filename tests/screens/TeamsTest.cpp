@@ -32,7 +32,7 @@ TEST_F(TeamsTest, AHeroFightsInOneTeamAndEveryTeamHasALeader)
     SignInAsGuest();
     CharDeck& teams = Player().ArenaGlobalDeck(); // one hero in each: 40001, 40002, 40003
     Open<UIPopupCharArenaGlobal>(DeckKind::ARENA_GLOBAL);
-    Place(40002, 7); // refused: it would leave his old team empty
+    Place(40002, 7); // refused: the old team would be empty
     EXPECT_EQ(teams.FindDeckOf(40002), 1);
 
     Place(40004, 7);

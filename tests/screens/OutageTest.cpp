@@ -1,4 +1,5 @@
 // The player goes on during an outage of some minutes: each action counts once, and its result appears afterwards.
+#include "battle/BattleModeManager.h"
 #include "cloud/AccessRules.h"
 #include "core/constants/Social.h"
 #include "engine/documents/DocumentDatabase.h"
@@ -11,6 +12,7 @@
 #include "features/characters/screens/UIPopupCharTranscendResult.h"
 #include "features/characters/screens/UIPopupCharView.h"
 #include "features/characters/screens/UIPopupCharViewCostume.h"
+#include "features/dungeons/screens/EnterBattle.h"
 #include "features/dungeons/screens/UIPopupBoast.h"
 #include "features/guild/screens/UIPopupGuild.h"
 #include "features/guild/screens/UIPopupGuildCreate.h"
@@ -195,6 +197,29 @@ TEST_F(OutageTest, RewardWaitsUntilOutageMessageIsClosed)
     }
     RunFor(2);
     EXPECT_TRUE(Opened<UIPopupBuyComplete>());
+}
+
+TEST_F(OutageTest, PurchasedGoodsAreShownAfterTheMatch)
+{
+    const auto pay = [](std::string) -> Task<PracticeStore::Answer> { co_return PracticeStore::Answer::Buy; };
+    PurchaseManager shop(Cloud(), std::make_unique<PracticeStore>(folder / "bought.db", pay));
+    shop.Init();
+    const double before = GetCrystals();
+    DuringOutage([&] {
+        Cloud().SaveAsync(UserParts::All(), false).Forget(); // answered first, which ends the outage
+        shop.Buy(Crystals, false);
+        ExpectExplanation();
+        EnterBattleAsync(BattleType::TOUCH_DUNGEON).Forget();
+        RunWithoutStore(1);
+    });
+    RunFor(10);
+    ASSERT_TRUE(BattleModeManager::Get().IsInDungeon());
+    EXPECT_GT(GetCrystals(), before);
+    EXPECT_FALSE(Opened<UIPopupBuyComplete>());
+    BattleModeManager::Get().ReturnToLobby();
+    RunFor(5);
+    EXPECT_TRUE(Opened<UIPopupBuyComplete>());
+    Cloud().Reset(); // its flows end before the shop goes
 }
 
 // The world stops answering as soon as it has saved the guild.

@@ -134,11 +134,15 @@ Task<> PurchaseManager::GrantPurchaseAsync(StorePurchase purchase)
     const ShopProductRow* product = FindProduct(purchase.productId);
     if (!product)
         co_return ShowFailure("Product Fail 2");
+    const TaskScope timeout = m_cloud.Requests().GetTimeoutScope();
     const bool bGranted = co_await m_cloud.HasReceiptAsync(purchase.transactionId);
     if (!bGranted) {
         CountPurchase(*product);
-        co_await m_cloud.ApplyRewardsAsync(product->GetRewards().CopyPositive(), RewardAddType::USER_SHOP, true,
-                                           {BuildReceipt(purchase)});
+        RewardList rewards = co_await m_cloud.ApplyRewardsAsync(
+            product->GetRewards().CopyPositive(), RewardAddType::USER_SHOP, false, {BuildReceipt(purchase)});
+        if (timeout.IsCancelled()) // the player went on, and may be in a match
+            co_await m_cloud.Host().AwaitIdlePlayerAsync();
+        m_cloud.Host().ShowPopupBuyComplete(std::move(rewards));
     }
     m_store->Confirm(purchase.transactionId);
     RefreshShopScreens(m_cloud.Host(), product->GetProductType());

@@ -39,6 +39,11 @@ UILobby* FindLobby()
     return dynamic_cast<UILobby*>(UI().GetLobby());
 }
 
+bool IsDialogueOpen()
+{
+    return UI().GetOpenPopup(PopupId::UIPopupGuide) || UI().GetOpenPopup(PopupId::UIPopupStory);
+}
+
 } // namespace
 
 // --- the screen ---
@@ -132,15 +137,15 @@ void GameHost::ClosePopupOK(const std::string& text)
         box->Close();
 }
 
-// Waits until the player has been idle for a moment: in no match, with no message to close, not typing or touching
-// anything.
+// Waits until the player has been idle for a moment: in no match, with no message or dialogue to close, not typing or
+// touching anything.
 Task<> GameHost::AwaitIdlePlayerAsync()
 {
     constexpr double Moment = 1;
     for (double rest = 0; rest < Moment; rest += Clock::Get().GetUnscaledDelta()) {
         co_await NextFrame();
         if (BattleModeManager::Get().IsInDungeon() || UI().IsBlocked() || PointerInput::Get().GetTouch() ||
-            KeyInput::Get().GetFocusedField() || UI().IsMessageOpen())
+            KeyInput::Get().GetFocusedField() || UI().IsMessageOpen() || IsDialogueOpen())
             rest = 0;
     }
 }

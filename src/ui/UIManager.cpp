@@ -21,6 +21,7 @@
 #include "ui/SoundService.h"
 
 #include <ranges>
+#include <utility>
 
 namespace lantern {
 
@@ -186,9 +187,12 @@ void UIManager::QueueScreen(PopupId id)
         m_queuedScreens.push_back(id);
 }
 
+// Nor in the first frame without an open screen: a flow that has waited for the server may show its reward in it.
 void UIManager::OpenNextQueued()
 {
-    if (m_queuedScreens.empty() || m_blockNetwork || GetPopupCount() > 0 || BattleModeManager::Get().IsInDungeon())
+    const bool bFree = !m_blockNetwork && GetPopupCount() == 0 && !BattleModeManager::Get().IsInDungeon();
+    const bool bWasFree = std::exchange(m_bWasFree, bFree);
+    if (m_queuedScreens.empty() || !bFree || !bWasFree)
         return;
     const PopupId next = m_queuedScreens.front();
     m_queuedScreens.erase(m_queuedScreens.begin());

@@ -132,6 +132,7 @@ private:
     WeakRef<MainScreen> m_lobby;
     std::map<PopupId, WeakRef<UIPopupBase>> m_popups;
     std::vector<PopupId> m_queuedScreens;
+    bool m_bWasFree = false;          // a queued screen could have opened in the last frame
     std::deque<RewardList> m_rewards; // to show one after the other
 
     WeakRef<UIBlockNetwork> m_blockNetwork;

@@ -184,7 +184,7 @@ TEST_F(OutageTest, RewardsThatComeTogetherAreSeenOneByOne)
     EXPECT_FALSE(Opened<UIPopupBuyComplete>());
 }
 
-TEST_F(OutageTest, RewardWaitsUntilOutageMessageIsClosed)
+TEST_F(OutageTest, RewardWaitsUntilMessageAndStoryAreClosed)
 {
     DuringOutage([] {
         ClaimAsync({{GoodsType::GOLD, 5}}, RewardAddType::USER_POST).Forget();
@@ -195,6 +195,10 @@ TEST_F(OutageTest, RewardWaitsUntilOutageMessageIsClosed)
         ASSERT_FALSE(Opened<UIPopupBuyComplete>()) << "the message would cover it";
         RunFor(0.1);
     }
+    UIManager::Instance().OpenScreen(PopupId::UIPopupStory);
+    RunFor(3);
+    EXPECT_FALSE(Opened<UIPopupBuyComplete>()) << "it would cover the story";
+    UIManager::Instance().GetOpenPopup(PopupId::UIPopupStory)->OnClickEsc();
     RunFor(2);
     EXPECT_TRUE(Opened<UIPopupBuyComplete>());
 }

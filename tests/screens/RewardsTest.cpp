@@ -57,5 +57,23 @@ TEST_F(RewardsTest, DoubleTapClaimsARewardOnce)
     EXPECT_EQ(CountHeroes(), heroes + 1);
 }
 
+// Both are due at many starts.
+TEST_F(RewardsTest, OfflineRewardIsShownBeforeTheStory)
+{
+    SignInAsGuest();
+    RunFor(1);
+    UIManager& ui = UIManager::Instance();
+    ui.CloseScreens();
+    auto& screen = *Open<UIPopupOfflineReward>();
+    Player().Host().OpenScreen(PopupId::UIPopupStory);
+    screen.Find<Button>("BtnOk").OnClick();
+    RunFor(1);
+    EXPECT_EQ(ui.GetPopupCount(), 1);
+    ASSERT_TRUE(ui.GetOpenPopup(PopupId::UIPopupBuyComplete));
+    ui.GetOpenPopup(PopupId::UIPopupBuyComplete)->OnClickEsc();
+    RunFor(1);
+    EXPECT_TRUE(ui.GetOpenPopup(PopupId::UIPopupStory));
+}
+
 } // namespace
 } // namespace lantern

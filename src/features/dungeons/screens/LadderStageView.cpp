@@ -9,6 +9,7 @@
 #include "player/PlayerProfile.h"
 #include "tables/TableManager.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/IconLabel.h"
 #include "ui/shared/UIGoodsItem.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
@@ -56,6 +57,7 @@ void LadderStageView::Reset(int index)
         if (bShown)
             item->GetOrAddComponent<UIGoodsItem>().Reset((*stage.rewards)[slot]);
     }
+    CentreIconLabel(Find("btnEnter"));
     SetShown("btnEnter/Dimmed", !HasKey() || index != m_ladder.getNext());
     Find<AutoButton>("btnAuto").Reset(m_ladder.autoOption);
     ShowStage(index);

@@ -104,6 +104,7 @@ bool HasTopRarity(const Checker& checker, SummonType type, int id)
 void CheckBanner(Checker& checker, const SummonPickUpRow& row)
 {
     const std::string location = fmt::format("SummonPickUp {} {}", EnumName(row.GetType()), row.GetId());
+    checker.RequireDate(row.GetDate(), location);
     if (row.GetId() == 1) {
         if (!row.GetPickUpIds().empty() || !row.GetChoices().empty())
             checker.Fail(location, "the standing banner must not feature anything");

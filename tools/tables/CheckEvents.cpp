@@ -69,6 +69,8 @@ void CheckCalendar(Checker& checker)
         checker.RequireText(row.GetTitleText(), location);
         if (row.GetStartDate() < FirstDay || row.GetEndDate() < row.GetStartDate() || row.GetEndDate() > LastDay)
             checker.Fail(location, "it lasts from {} to {}", row.GetStartDate(), row.GetEndDate());
+        checker.RequireDate(row.GetStartDate(), location);
+        checker.RequireDate(row.GetEndDate(), location);
     }
 
     // At least one event is open on every day, and four until 2028.
@@ -96,6 +98,8 @@ void CheckNotices(Checker& checker)
         });
         if (row.GetDateStart() < FirstDay || row.GetDate() < row.GetDateStart() || row.GetDate() > LastDay)
             checker.Fail(location, "it is shown from {} to {}", row.GetDateStart(), row.GetDate());
+        checker.RequireDate(row.GetDateStart(), location);
+        checker.RequireDate(row.GetDate(), location);
     }
     if (!hasUpdate)
         checker.Fail("Notice", "{} is missing", UpdateNotice);

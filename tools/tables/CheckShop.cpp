@@ -98,6 +98,7 @@ void CheckLimits(Checker& checker, const ShopProductRow& row, const std::string&
         checker.Fail(location, "it needs a limit, which records that it was bought");
     if (row.GetDate() != 0 && !IsRenewable(row.GetId()))
         checker.Fail(location, "only products in the ranges of IsRenewable may end");
+    checker.RequireDate(row.GetDate(), location);
 }
 
 // Checks that the card of the category can show the product.

@@ -4,6 +4,7 @@
 #include "tables/TableRow.h"
 
 #include <algorithm>
+#include <chrono>
 
 namespace lantern {
 
@@ -51,6 +52,13 @@ void Checker::RequireCharacter(int id, const std::string& location)
 {
     if (!m_tables.GetCharacters().Find(id))
         Fail(location, "unknown character {}", id);
+}
+
+void Checker::RequireDate(int date, const std::string& location)
+{
+    using namespace std::chrono;
+    if (date != 0 && !year_month_day(year(date / 10000), month(date / 100 % 100), day(date % 100)).ok())
+        Fail(location, "{} isn't a date", date);
 }
 
 bool Checker::Exists(GoodsType type, int id) const

@@ -37,6 +37,7 @@ public:
 
     void RequireText(int id, const std::string& location);
     void RequireCharacter(int id, const std::string& location);
+    void RequireDate(int date, const std::string& location); // yyyymmdd; 0: none
     // Goods of this type with this id exist, and players can own them.
     bool Exists(GoodsType type, int id) const;
     // Rates have to add up to exactly 100 in single precision, or some draws would give nothing.

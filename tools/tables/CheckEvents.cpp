@@ -73,8 +73,10 @@ void CheckCalendar(Checker& checker)
         checker.RequireDate(row.GetEndDate(), location);
     }
 
-    // At least one event is open on every day, and four until 2028.
-    for (sys_days day = 2026y / 12 / 31; day < sys_days(2031y / 1 / 1); day += days(1)) {
+    // At least one event is open on every day from today, and four until 2028. Past days don't count: an event that
+    // opens again has a new start.
+    const sys_days today = floor<days>(system_clock::now());
+    for (sys_days day = std::max(today, sys_days(2026y / 12 / 31)); day < sys_days(2031y / 1 / 1); day += days(1)) {
         const year_month_day date(day);
         const int key = int(date.year()) * 10000 + int(unsigned(date.month())) * 100 + int(unsigned(date.day()));
         const auto open = std::ranges::count_if(

@@ -18,8 +18,10 @@ void CheckStages(Checker& checker, const Rows& rows, int unlockStage, const std:
     std::vector<int> stages;
     for (const auto& row : rows)
         stages.push_back(row.GetStage());
+    if (stages.empty())
+        return checker.Fail(location, "it has no steps; ladders.json has the rules for them");
     checker.CheckDifficulty(stages, location);
-    if (stages.empty() || stages.front() > unlockStage)
+    if (stages.front() > unlockStage)
         checker.Fail(location, "the first step is too hard for stage {}, which unlocks it", unlockStage);
 }
 

@@ -1,5 +1,5 @@
 // Frame times of the running lobby: a party of sixteen in battle, with all widgets.
-#include "engine/world/BattleMap.h"
+#include "engine/scene3d/BattleMap.h"
 #include "Limits.h"
 #include "RunningLobby.h"
 

@@ -6,15 +6,15 @@
 #include "engine/draw/SpriteAtlas.h"
 #include "engine/motion/SkeletalModel.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/scene3d/AnimatedModel.h"
+#include "engine/scene3d/BattleMap.h"
+#include "engine/scene3d/Effect.h"
+#include "engine/scene3d/EffectDefinition.h"
+#include "engine/scene3d/Renderer3D.h"
 #include "engine/sound/Mixer.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "engine/world/AnimatedModel.h"
-#include "engine/world/BattleMap.h"
-#include "engine/world/Effect.h"
-#include "engine/world/EffectDefinition.h"
-#include "engine/world/WorldRenderer.h"
 #include "ui/shared/TextPalette.h"
 
 #include <algorithm>
@@ -142,7 +142,7 @@ Gallery::Category MakeGroundCategory()
                 camera.SetPosition({0, 12.5f, -13.4f});
                 camera.SetRotation({45, 0, 0});
                 SceneObject& world = cell.AddChild("World");
-                world.AddComponent<WorldRenderer>().SetCamera(camera.AddComponent<Camera>());
+                world.AddComponent<Renderer3D>().SetCamera(camera.AddComponent<Camera>());
                 BuildBattleMap(world, item);
                 const auto names = ModelLibrary::Get().GetNames();
                 for (size_t i = 0; i < 16; ++i) {

@@ -41,7 +41,7 @@ public:
     void Init();
 
     // --- layers, from the bottom up ---
-    SceneObject& GetBattle3D() const { return *m_battle3D; }      // the world: "Lobby", "Map", "Effect"
+    SceneObject& GetBattle3D() const { return *m_battle3D; }      // the 3D scene: "Lobby", "Map", "Effect"
     SceneObject& GetTfUIEffect() const { return *m_effectLayer; } // damage numbers and health bars
     MainScreen* GetTitle() const { return m_title.Get(); }
     MainScreen* GetLobby() const { return m_lobby.Get(); }

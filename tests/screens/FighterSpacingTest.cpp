@@ -3,8 +3,8 @@
 
 #include "battle/BattleModeManager.h"
 #include "battle/ModelInfo.h"
+#include "engine/scene3d/Drawable3D.h"
 #include "engine/ui/Text.h"
-#include "engine/world/WorldDrawable.h"
 #include "GameFixture.h"
 #include "ui/battle/BattleCamera.h"
 #include "ui/battle/BattleDisplay.h"

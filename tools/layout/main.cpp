@@ -4,12 +4,12 @@
 #include "engine/draw/Window.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene3d/AnimatedModel.h"
 #include "engine/ui/LayoutNode.h"
 #include "engine/ui/Layouts.h"
 #include "engine/ui/RecyclingList.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
-#include "engine/world/AnimatedModel.h"
 #include "tables/TableManager.h"
 #include "ui/WidgetSetup.h"
 

@@ -13,12 +13,12 @@
 #include "engine/draw/Texture.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene3d/AnimatedModel.h"
+#include "engine/scene3d/BattleMap.h"
+#include "engine/scene3d/Effect.h"
+#include "engine/scene3d/Renderer3D.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "engine/world/AnimatedModel.h"
-#include "engine/world/BattleMap.h"
-#include "engine/world/Effect.h"
-#include "engine/world/WorldRenderer.h"
 
 #include <fmt/format.h>
 #include <iostream>
@@ -171,7 +171,7 @@ void ShowMap(const std::string& map, Arguments names)
     camera.SetPosition({0, 12.5f, -13.4f});
     camera.SetRotation({45, 0, 0});
     SceneObject& world = root.AddChild("World");
-    world.AddComponent<WorldRenderer>().SetCamera(camera.AddComponent<Camera>());
+    world.AddComponent<Renderer3D>().SetCamera(camera.AddComponent<Camera>());
     const size_t colon = map.find(':');
     const int stretch = colon == std::string::npos ? -1 : std::atoi(map.c_str() + colon + 1);
     BuildBattleMap(world, map.substr(0, colon), {.stretch = stretch, .weatherStretch = stretch, .town = stretch / 5});

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "engine/world/Camera.h"
+#include "engine/scene3d/Camera.h"
 
 #include <algorithm>
 

@@ -8,7 +8,7 @@
 #include "core/GameOptions.h"
 #include "engine/device/Clock.h"
 #include "engine/motion/Tween.h"
-#include "engine/world/WorldRenderer.h"
+#include "engine/scene3d/Renderer3D.h"
 #include "ui/battle/BattleCamera.h"
 #include "ui/battle/BattleEffects.h"
 #include "ui/battle/TextDamage.h"
@@ -102,7 +102,7 @@ void BattleDisplay::OnCreate()
     SceneObject& object = GetObject();
     m_camera = &object.AddChild("Camera").AddComponent<BattleCamera>();
     m_effects = &FindChild(object, "Effect").AddComponent<BattleEffects>();
-    object.AddComponent<WorldRenderer>().SetCamera(*m_camera->GetObject().GetComponent<Camera>());
+    object.AddComponent<Renderer3D>().SetCamera(*m_camera->GetObject().GetComponent<Camera>());
     BattleModeManager::Get().SetObserver(this);
 }
 

@@ -3,7 +3,7 @@
 #include "battle/SkillCast.h"
 #include "engine/device/Clock.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/world/Effect.h"
+#include "engine/scene3d/Effect.h"
 
 #include <algorithm>
 #include <cmath>

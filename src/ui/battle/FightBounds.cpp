@@ -2,7 +2,7 @@
 
 #include "battle/BattleModeManager.h"
 #include "battle/BattleTypeInfo.h"
-#include "engine/world/WorldDrawable.h"
+#include "engine/scene3d/Drawable3D.h"
 #include "ui/battle/FieldMapping.h"
 #include "ui/battle/FighterSpacing.h"
 #include "ui/battle/GroundBounds.h"

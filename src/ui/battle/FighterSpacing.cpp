@@ -3,7 +3,7 @@
 #include "battle/BattleModeManager.h"
 #include "battle/BattleTypeInfo.h"
 #include "battle/ModelInfo.h"
-#include "engine/world/WorldDrawable.h"
+#include "engine/scene3d/Drawable3D.h"
 #include "tables/TableManager.h"
 
 #include <algorithm>

@@ -8,9 +8,9 @@
 #include "engine/device/Clock.h"
 #include "engine/draw/SpriteAtlas.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/world/AnimatedModel.h"
-#include "engine/world/Effect.h"
-#include "engine/world/Ground.h"
+#include "engine/scene3d/AnimatedModel.h"
+#include "engine/scene3d/Effect.h"
+#include "engine/scene3d/Ground.h"
 #include "tables/TableManager.h"
 #include "ui/battle/FighterSpacing.h"
 

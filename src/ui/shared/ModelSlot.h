@@ -4,7 +4,7 @@
 //     PlayOnce(model, "Win"); // then it idles again
 #pragma once
 
-#include "engine/world/AnimatedModel.h"
+#include "engine/scene3d/AnimatedModel.h"
 
 #include <string_view>
 

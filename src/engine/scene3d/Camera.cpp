@@ -1,4 +1,4 @@
-#include "engine/world/Camera.h"
+#include "engine/scene3d/Camera.h"
 
 #include "engine/scene/Scene.h"
 

@@ -1,7 +1,7 @@
-#include "engine/world/Prop.h"
+#include "engine/scene3d/Prop.h"
 
 #include "engine/device/Clock.h"
-#include "engine/world/GroundLight.h"
+#include "engine/scene3d/GroundLight.h"
 
 #include <algorithm>
 
@@ -28,12 +28,12 @@ void Prop::OnUpdate()
 
 unsigned Prop::GetLayers() const
 {
-    return Bit(WorldLayer::Body) | (m_hasShadow ? Bit(WorldLayer::Shadow) : 0);
+    return Bit(Layer3D::Body) | (m_hasShadow ? Bit(Layer3D::Shadow) : 0);
 }
 
-void Prop::DrawLayer(Painter& painter, WorldLayer layer, const CameraView*)
+void Prop::DrawLayer(Painter& painter, Layer3D layer, const CameraView*)
 {
-    if (layer == WorldLayer::Shadow)
+    if (layer == Layer3D::Shadow)
         DrawShadow(painter, ShadowSize * m_box.size.x / m_sprite->size.x, ShadowOpacity * m_opacity);
     else
         painter.DrawSprite(*m_sprite, m_box, m_colour.WithAlpha(m_opacity));

@@ -1,7 +1,7 @@
-#include "engine/world/GroundLight.h"
+#include "engine/scene3d/GroundLight.h"
 
 #include "engine/draw/SpriteAtlas.h"
-#include "engine/world/WorldDrawable.h"
+#include "engine/scene3d/Drawable3D.h"
 
 #include <array>
 #include <cmath>

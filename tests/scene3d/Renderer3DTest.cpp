@@ -1,12 +1,12 @@
-#include "engine/world/WorldRenderer.h"
+#include "engine/scene3d/Renderer3D.h"
 
 #include "engine/draw/Texture.h"
 #include "engine/draw/Window.h"
 #include "engine/motion/Rig.h"
 #include "engine/motion/SpringBones.h"
 #include "engine/scene/Scene.h"
-#include "engine/world/Ground.h"
-#include "engine/world/Prop.h"
+#include "engine/scene3d/Ground.h"
+#include "engine/scene3d/Prop.h"
 
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
@@ -36,7 +36,7 @@ TEST(Camera, FindsTheGroundPointOfAProjectedOne)
     EXPECT_EQ(view.Project({2, 14, -40}).scale, 0);
 }
 
-class WorldRendererTest : public testing::Test
+class Renderer3DTest : public testing::Test
 {
 protected:
     void SetUp() override
@@ -48,7 +48,7 @@ protected:
         camera.SetPosition({0, 14, -15});
         camera.SetRotation({45, 0, 0});
         m_world = &root.AddChild("World");
-        m_world->AddComponent<WorldRenderer>().SetCamera(camera.AddComponent<Camera>());
+        m_world->AddComponent<Renderer3D>().SetCamera(camera.AddComponent<Camera>());
     }
     void TearDown() override
     {
@@ -68,7 +68,7 @@ protected:
     {
         Scene::Get().Draw(Window::Get().BeginFrame());
         const Bitmap bitmap = Window::Get().CaptureFrame();
-        const Vec2 canvas = m_world->GetComponent<WorldRenderer>()->GetCamera()->GetView().Project(position).position;
+        const Vec2 canvas = m_world->GetComponent<Renderer3D>()->GetCamera()->GetView().Project(position).position;
         const Vec2 pixel = Window::Get().GetView().ToPixel(canvas);
         return bitmap.At(static_cast<int>(pixel.x), static_cast<int>(pixel.y)) & 0xffffff;
     }
@@ -76,7 +76,7 @@ protected:
     SceneObject* m_world = nullptr;
 };
 
-TEST_F(WorldRendererTest, DrawsFromFarToNearAboveTheGround)
+TEST_F(Renderer3DTest, DrawsFromFarToNearAboveTheGround)
 {
     Texture red(Bitmap(8, 8, 0xff0000ff));
     Texture green(Bitmap(8, 8, 0xff00ff00));
@@ -98,7 +98,7 @@ TEST_F(WorldRendererTest, DrawsFromFarToNearAboveTheGround)
     EXPECT_NE(ColourAt({5.1f, 0, 0}), 0xff0000u);
 }
 
-TEST_F(WorldRendererTest, MirroredGroundIsBlendedWithTheNight)
+TEST_F(Renderer3DTest, MirroredGroundIsBlendedWithTheNight)
 {
     Bitmap halves(8, 8, 0xff0000ff);
     for (int y = 0; y < 8; ++y)

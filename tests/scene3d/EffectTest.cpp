@@ -1,4 +1,4 @@
-#include "engine/world/Effect.h"
+#include "engine/scene3d/Effect.h"
 
 #include "../core/TempFolder.h"
 #include "engine/device/Clock.h"

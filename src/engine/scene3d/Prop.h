@@ -1,11 +1,11 @@
 // An upright prop, such as a tree or a lamp. It becomes translucent while it hides a model.
 #pragma once
 
-#include "engine/world/WorldDrawable.h"
+#include "engine/scene3d/Drawable3D.h"
 
 namespace lantern {
 
-class Prop : public WorldDrawable
+class Prop : public Drawable3D
 {
 public:
     // `box`: of the sprite around its foot, in world units.
@@ -16,7 +16,7 @@ public:
     void OnUpdate() override;
 
     unsigned GetLayers() const override;
-    void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) override;
+    void DrawLayer(Painter& painter, Layer3D layer, const CameraView* view) override;
     Box GetOcclusionBox() const override { return m_occlusionBox; }
     void SetOccluding(bool occluding) override { m_isOccluding = occluding; }
 

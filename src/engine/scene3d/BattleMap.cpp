@@ -1,13 +1,13 @@
-#include "engine/world/BattleMap.h"
+#include "engine/scene3d/BattleMap.h"
 
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"
 #include "engine/draw/SpriteAtlas.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/world/Effect.h"
-#include "engine/world/Ground.h"
-#include "engine/world/Prop.h"
-#include "engine/world/Skyline.h"
+#include "engine/scene3d/Effect.h"
+#include "engine/scene3d/Ground.h"
+#include "engine/scene3d/Prop.h"
+#include "engine/scene3d/Skyline.h"
 
 #include <algorithm>
 #include <cmath>

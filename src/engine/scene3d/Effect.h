@@ -1,16 +1,16 @@
-// Plays a particle effect at its object, in the world or in a screen: around a unit, on the ground, or in flight.
+// Plays a particle effect at its object, in the 3D scene or in a screen: around a unit, on the ground, or in flight.
 #pragma once
 
 #include "engine/scene/Geometry.h"
-#include "engine/world/EffectDefinition.h"
-#include "engine/world/WorldDrawable.h"
+#include "engine/scene3d/Drawable3D.h"
+#include "engine/scene3d/EffectDefinition.h"
 
 #include <string_view>
 #include <vector>
 
 namespace lantern {
 
-class Effect : public WorldDrawable
+class Effect : public Drawable3D
 {
 public:
     static constexpr float Unit = 0.005165f; // world units per unit of the drawings
@@ -29,13 +29,13 @@ public:
 
     void OnUpdate() override;
     unsigned GetLayers() const override;
-    void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) override;
+    void DrawLayer(Painter& painter, Layer3D layer, const CameraView* view) override;
 
 private:
     struct Particle
     {
         const Sprite* sprite;
-        WorldLayer layer;
+        Layer3D layer;
         Blend blend;
         float opacity;
         Transform2D transform;

@@ -1,4 +1,4 @@
-#include "engine/world/EffectDefinition.h"
+#include "engine/scene3d/EffectDefinition.h"
 
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"

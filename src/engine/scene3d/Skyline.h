@@ -1,11 +1,11 @@
 // The town on the horizon, behind everything else, with parallax: it follows a share of the camera's movement.
 #pragma once
 
-#include "engine/world/WorldDrawable.h"
+#include "engine/scene3d/Drawable3D.h"
 
 namespace lantern {
 
-class Skyline : public WorldDrawable
+class Skyline : public Drawable3D
 {
 public:
     // `box`: of the sprite around its foot, in world units.
@@ -17,8 +17,8 @@ public:
     {
     }
 
-    unsigned GetLayers() const override { return Bit(WorldLayer::Decal); } // on the ground, below all shadows
-    void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) override;
+    unsigned GetLayers() const override { return Bit(Layer3D::Decal); } // on the ground, below all shadows
+    void DrawLayer(Painter& painter, Layer3D layer, const CameraView* view) override;
 
 private:
     const Sprite* m_sprite;

@@ -1,5 +1,5 @@
-// Base of everything that is drawn in the world: models, props, effects, decals. It can also be part of a screen, where
-// the scale of its object is the size of a world unit.
+// Base of everything that is drawn in the 3D scene: models, props, effects, decals. It can also be part of a screen,
+// where the scale of its object is the size of a world unit.
 #pragma once
 
 #include "engine/draw/Painter.h"
@@ -10,9 +10,9 @@ namespace lantern {
 
 class CameraView;
 
-// The world is drawn layer by layer: first those on the ground, then auras, so that no wing hides a neighbour's face.
+// The scene is drawn layer by layer: first those on the ground, then auras, so that no wing hides a neighbour's face.
 // The last three are drawn together, from far to near.
-enum class WorldLayer
+enum class Layer3D
 {
     Ground,
     Decal,
@@ -24,24 +24,24 @@ enum class WorldLayer
     InFront // a body
 };
 
-constexpr bool IsOnGround(WorldLayer layer)
+constexpr bool IsOnGround(Layer3D layer)
 {
-    return layer <= WorldLayer::Shadow;
+    return layer <= Layer3D::Shadow;
 }
 
 // Factor by which depths on the ground look shorter from the battle camera.
 constexpr float GroundForeshortening = 0.71f;
 
-class WorldDrawable : public Component
+class Drawable3D : public Component
 {
 public:
     // Bit mask of the layers in which it draws.
     virtual unsigned GetLayers() const = 0;
-    static constexpr unsigned Bit(WorldLayer layer) { return 1u << static_cast<unsigned>(layer); }
+    static constexpr unsigned Bit(Layer3D layer) { return 1u << static_cast<unsigned>(layer); }
 
     // In world units from the object's position; y points upwards, or away from the camera in layers on the
     // ground. That is only an approximation on the ground, so large objects use the view. It is null in a screen.
-    virtual void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) = 0;
+    virtual void DrawLayer(Painter& painter, Layer3D layer, const CameraView* view) = 0;
 
     // The area in which it hides models behind it, relative to its position; empty if it hides none.
     virtual Box GetOcclusionBox() const { return {}; }

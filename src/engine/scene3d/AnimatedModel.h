@@ -1,11 +1,11 @@
-// Plays the animations of a hero, monster or pet, in the world or in a screen. Code that has its own time for a clip,
-// such as a battle, calls SampleClip instead of Play.
+// Plays the animations of a hero, monster or pet, in the 3D scene or in a screen. Code that has its own time for a
+// clip, such as a battle, calls SampleClip instead of Play.
 #pragma once
 
 #include "engine/motion/SkeletalModel.h"
 #include "engine/motion/SpringBones.h"
-#include "engine/world/GroundLight.h"
-#include "engine/world/WorldDrawable.h"
+#include "engine/scene3d/Drawable3D.h"
+#include "engine/scene3d/GroundLight.h"
 
 #include <string>
 #include <string_view>
@@ -13,7 +13,7 @@
 
 namespace lantern {
 
-class AnimatedModel : public WorldDrawable
+class AnimatedModel : public Drawable3D
 {
 public:
     void SetModel(const SkeletalModel* model);
@@ -39,7 +39,7 @@ public:
 
     void OnUpdate() override;
     unsigned GetLayers() const override;
-    void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) override;
+    void DrawLayer(Painter& painter, Layer3D layer, const CameraView* view) override;
     bool FadesOccluders() const override { return true; }
 
 private:

@@ -2,9 +2,9 @@
 #include "engine/device/Clock.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/Scene.h"
-#include "engine/world/AnimatedModel.h"
-#include "engine/world/BattleMap.h"
-#include "engine/world/WorldRenderer.h"
+#include "engine/scene3d/AnimatedModel.h"
+#include "engine/scene3d/BattleMap.h"
+#include "engine/scene3d/Renderer3D.h"
 #include "Limits.h"
 
 #include <SDL.h>
@@ -25,7 +25,7 @@ static void BattleFrame(benchmark::State& state)
     camera.SetPosition({0, 12.5f, -13.4f});
     camera.SetRotation({45, 0, 0});
     SceneObject& world = root.AddChild("World");
-    world.AddComponent<WorldRenderer>().SetCamera(camera.AddComponent<Camera>());
+    world.AddComponent<Renderer3D>().SetCamera(camera.AddComponent<Camera>());
     BuildBattleMap(world, "Map_01");
     for (int i = 0; i < models; ++i) {
         SceneObject& object = world.AddChild("Model");

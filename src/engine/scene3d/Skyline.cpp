@@ -1,7 +1,7 @@
-#include "engine/world/Skyline.h"
+#include "engine/scene3d/Skyline.h"
 
 #include "engine/scene/SceneObject.h"
-#include "engine/world/Camera.h"
+#include "engine/scene3d/Camera.h"
 
 #include <algorithm>
 
@@ -12,7 +12,7 @@ constexpr Vec3 Parallax{0.75f, 0, 0.3f};
 constexpr float FadeHeight = 1.5f; // in which the ground fades into the night
 } // namespace
 
-void Skyline::DrawLayer(Painter& painter, WorldLayer, const CameraView* view)
+void Skyline::DrawLayer(Painter& painter, Layer3D, const CameraView* view)
 {
     if (!view)
         return;

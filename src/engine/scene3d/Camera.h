@@ -1,4 +1,4 @@
-// Perspective camera of the world. It looks towards larger z, and down by the rotation of its object around x.
+// Perspective camera of the 3D scene. It looks towards larger z, and down by the rotation of its object around x.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -8,12 +8,12 @@
 
 namespace lantern {
 
-// The projection of the world onto the canvas in one frame.
+// The projection of the scene onto the canvas in one frame.
 class CameraView
 {
 public:
     CameraView() = default;
-    // `area` is the part of the canvas that shows the world; the field of view is its height in degrees.
+    // `area` is the part of the canvas that shows the scene; the field of view is its height in degrees.
     CameraView(const Vec3& position, float pitch, float fieldOfView, const Box& area);
 
     struct Point

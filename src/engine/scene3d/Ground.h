@@ -1,8 +1,8 @@
 // Sprites that lie on the ground: the battlefield, and decals on it.
 #pragma once
 
-#include "engine/world/Camera.h"
-#include "engine/world/WorldDrawable.h"
+#include "engine/scene3d/Camera.h"
+#include "engine/scene3d/Drawable3D.h"
 
 namespace lantern {
 
@@ -19,15 +19,15 @@ struct GroundSprite
 void DrawOnGround(Painter& painter, const CameraView& view, const GroundSprite& sprite);
 
 // Marks the area that a skill will hit. Its size is the object's scale along x and z.
-class GroundDecal : public WorldDrawable
+class GroundDecal : public Drawable3D
 {
 public:
     void SetSprite(const Sprite* sprite) { m_sprite = sprite; }
     const Colour& GetColour() const { return m_colour; }
     void SetColour(const Colour& colour) { m_colour = colour; }
 
-    unsigned GetLayers() const override { return m_colour.a > 0 ? Bit(WorldLayer::Decal) : 0; }
-    void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) override;
+    unsigned GetLayers() const override { return m_colour.a > 0 ? Bit(Layer3D::Decal) : 0; }
+    void DrawLayer(Painter& painter, Layer3D layer, const CameraView* view) override;
 
 private:
     const Sprite* m_sprite = nullptr;
@@ -35,7 +35,7 @@ private:
 };
 
 // The battlefield, and the dark area around it.
-class Ground : public WorldDrawable
+class Ground : public Drawable3D
 {
 public:
     // `size` in world units; a negative width mirrors it. `night`: colour around the field, and behind it if
@@ -48,8 +48,8 @@ public:
     {
     }
 
-    unsigned GetLayers() const override { return Bit(WorldLayer::Ground); }
-    void DrawLayer(Painter& painter, WorldLayer layer, const CameraView* view) override;
+    unsigned GetLayers() const override { return Bit(Layer3D::Ground); }
+    void DrawLayer(Painter& painter, Layer3D layer, const CameraView* view) override;
 
 private:
     const Sprite* m_sprite;

@@ -1,4 +1,4 @@
-#include "engine/world/Effect.h"
+#include "engine/scene3d/Effect.h"
 
 #include "engine/device/Clock.h"
 #include "engine/draw/SpriteAtlas.h"
@@ -119,12 +119,12 @@ unsigned Effect::GetLayers() const
 {
     if (IsOver())
         return 0;
-    return Bit(WorldLayer::Decal) | Bit(WorldLayer::Behind) | Bit(WorldLayer::InFront);
+    return Bit(Layer3D::Decal) | Bit(Layer3D::Behind) | Bit(Layer3D::InFront);
 }
 
-void Effect::DrawLayer(Painter& painter, WorldLayer layer, const CameraView*)
+void Effect::DrawLayer(Painter& painter, Layer3D layer, const CameraView*)
 {
-    if (layer == WorldLayer::Decal) // the first layer
+    if (layer == Layer3D::Decal) // the first layer
         UpdateParticles();
     const Transform2D origin = painter.GetTransform() * Transform2D::Scale({Unit, Unit});
     for (const Particle& particle : m_particles) {
@@ -176,9 +176,9 @@ void Effect::UpdateParticles()
             const bool isBehind = emitter.isBehind || (emitter.isOrbiting && offset.y < -1);
             m_particles.push_back(
                 {.sprite = m_sprites[n],
-                 .layer = emitter.isFlat ? WorldLayer::Decal
-                          : isBehind     ? WorldLayer::Behind
-                                         : WorldLayer::InFront,
+                 .layer = emitter.isFlat ? Layer3D::Decal
+                          : isBehind     ? Layer3D::Behind
+                                         : Layer3D::InFront,
                  .blend = emitter.isAdditive ? Blend::Additive : Blend::Normal,
                  .opacity = std::clamp(state.Get(EffectDefinition::Opacity, time), 0.0f, 1.0f),
                  .transform = FindTransform(emitter, {position.x, -position.y}) * Transform2D::Rotate(-rotation) *

@@ -1,17 +1,17 @@
-// Draws the WorldDrawables in its object's subtree in perspective: the ground with its decals and shadows, then models
+// Draws the Drawable3Ds in its object's subtree in perspective: the ground with its decals and shadows, then models
 // and props, sorted by distance.
 #pragma once
 
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/WeakRef.h"
-#include "engine/world/Camera.h"
-#include "engine/world/WorldDrawable.h"
+#include "engine/scene3d/Camera.h"
+#include "engine/scene3d/Drawable3D.h"
 
 #include <vector>
 
 namespace lantern {
 
-class WorldRenderer : public Component
+class Renderer3D : public Component
 {
 public:
     void SetCamera(Camera& camera) { m_camera = camera; }
@@ -22,7 +22,7 @@ public:
     void OnDraw(Painter& painter) override;
 
 private:
-    struct WorldTransform
+    struct Transform3D
     {
         Vec3 position;
         Vec3 scale{1, 1, 1};
@@ -31,18 +31,18 @@ private:
     };
     struct Item
     {
-        WorldDrawable* drawable;
-        WorldLayer layer;
+        Drawable3D* drawable;
+        Layer3D layer;
         float depth;
         size_t transform; // index
     };
 
     void CollectAll(const CameraView& view);
-    void Collect(const SceneObject& object, const WorldTransform& parent, const CameraView& view);
+    void Collect(const SceneObject& object, const Transform3D& parent, const CameraView& view);
     void FadeOccluders(const CameraView& view) const;
 
     WeakRef<Camera> m_camera;
-    std::vector<WorldTransform> m_transforms;
+    std::vector<Transform3D> m_transforms;
     std::vector<Item> m_items;
 };
 

@@ -1,4 +1,4 @@
-#include "engine/world/AnimatedModel.h"
+#include "engine/scene3d/AnimatedModel.h"
 
 #include "engine/device/Clock.h"
 
@@ -110,8 +110,8 @@ unsigned AnimatedModel::GetLayers() const
 {
     if (!m_model)
         return 0;
-    return Bit(WorldLayer::Aura) | Bit(WorldLayer::Body) | (m_hasShadow ? Bit(WorldLayer::Shadow) : 0) |
-           (m_lantern != LanternLight::None ? Bit(WorldLayer::Light) : 0);
+    return Bit(Layer3D::Aura) | Bit(Layer3D::Body) | (m_hasShadow ? Bit(Layer3D::Shadow) : 0) |
+           (m_lantern != LanternLight::None ? Bit(Layer3D::Light) : 0);
 }
 
 void AnimatedModel::UpdatePose()
@@ -147,18 +147,18 @@ void AnimatedModel::DrawBodyShadow(Painter& painter) const
     DrawShadow(painter, unit * size, m_colour.a * size);
 }
 
-void AnimatedModel::DrawLayer(Painter& painter, WorldLayer layer, const CameraView*)
+void AnimatedModel::DrawLayer(Painter& painter, Layer3D layer, const CameraView*)
 {
     const float unit = m_model->GetUnit();
-    if (layer == (m_hasShadow ? WorldLayer::Shadow : WorldLayer::Aura)) // the first layer that needs it
+    if (layer == (m_hasShadow ? Layer3D::Shadow : Layer3D::Aura)) // the first layer that needs it
         UpdatePose();
-    if (layer == WorldLayer::Light)
+    if (layer == Layer3D::Light)
         return DrawLanternLight(painter, m_lantern, unit, LanternStrength * m_colour.a);
-    if (layer == WorldLayer::Shadow)
+    if (layer == Layer3D::Shadow)
         return DrawBodyShadow(painter);
     const Transform2D body = painter.GetTransform() * Transform2D::Scale({unit, unit});
     const bool close = Vec2{body.a, body.b}.Length() > MinCloseScale;
-    const bool isAura = layer == WorldLayer::Aura;
+    const bool isAura = layer == Layer3D::Aura;
     const Colour colour = isAura ? m_colour.WithAlpha(m_colour.a * m_auraStrength) : m_colour;
     const std::string& face = m_clip ? m_clip->GetFace(GetProgress()) : m_clipName;
     for (const SkeletalModel::Part& part : m_model->GetParts(close)) {

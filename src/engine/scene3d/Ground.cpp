@@ -1,4 +1,4 @@
-#include "engine/world/Ground.h"
+#include "engine/scene3d/Ground.h"
 
 #include "engine/scene/SceneObject.h"
 
@@ -55,7 +55,7 @@ void DrawOnGround(Painter& painter, const CameraView& view, const GroundSprite& 
     painter.SetTransform(transform);
 }
 
-void GroundDecal::DrawLayer(Painter& painter, WorldLayer, const CameraView* view)
+void GroundDecal::DrawLayer(Painter& painter, Layer3D, const CameraView* view)
 {
     const SceneObject& object = GetObject();
     if (view && m_sprite)
@@ -67,7 +67,7 @@ void GroundDecal::DrawLayer(Painter& painter, WorldLayer, const CameraView* view
                       .colour = m_colour});
 }
 
-void Ground::DrawLayer(Painter& painter, WorldLayer, const CameraView* view)
+void Ground::DrawLayer(Painter& painter, Layer3D, const CameraView* view)
 {
     if (view) {
         painter.SetTransform({});

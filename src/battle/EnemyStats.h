@@ -5,7 +5,7 @@
 
 namespace lantern {
 
-// Boss of a stage. Five stages of every ten thousand have a special one, or a group of them.
+// Boss of a stage. After stage 10,000, five of every ten thousand stages have a special one, or a group of them.
 struct StageBossInfo
 {
     BossVariant variant = BossVariant::NONE;

@@ -34,7 +34,7 @@ UserParts DelayedSaves::TakePending(UserParts parts)
             m_secondsLeft[kind].reset();
             parts |= GetSavedParts(kind);
         }
-    if (parts.Contains(UserPart::QUESTS)) // puts off the periodic full save
+    if (parts.Contains(UserPart::QUESTS)) // puts off the periodic save
         Schedule(SaveKind::QUEST, GameConstants::AutoSaveSeconds);
     return parts;
 }

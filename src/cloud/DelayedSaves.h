@@ -1,8 +1,8 @@
 // Pending saves, debounced: each upgrade restarts the timer of its kind. A save that comes earlier for another reason
 // includes all pending parts.
 //
-// SaveKind::QUEST is the periodic full save. It keeps its time, unless a save includes UserPart::QUESTS: that restarts
-// its timer.
+// SaveKind::QUEST is the periodic save. It keeps its time, unless a save includes UserPart::QUESTS: that restarts its
+// timer.
 #pragma once
 
 #include "player/UserParts.h"
@@ -14,7 +14,7 @@ namespace lantern {
 class DelayedSaves
 {
 public:
-    // Only the periodic full save stays scheduled.
+    // Only the periodic save stays scheduled.
     void Reset();
 
     void Schedule(SaveKind kind, double seconds) { m_secondsLeft[kind] = seconds; }

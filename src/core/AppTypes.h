@@ -23,7 +23,7 @@ LANTERN_ENUM(ServerCountry, NONE, KOR, TAI, JAP, EUR, USA, ASI, GLO, MAX);
 LANTERN_ENUM(ServerConfigKind, NONE = -1, Game, Chat, ResetLevelUp, SevenDay, Guild, Event = 6, ServerMaintenance,
              GuildRankingReward, MAX = 10);
 
-// Kinds of debounced saves; GetSavedParts lists what each writes. QUEST is the full save.
+// Kinds of debounced saves; GetSavedParts lists what each writes. QUEST is the periodic save.
 LANTERN_ENUM(SaveKind, NONE = -1, GROW, CHAR, QUEST, RELIC, PET, DUNGEON, FIGURE, MAX);
 
 // Source of a reward. It decides which parts of the player's document are saved with the reward.

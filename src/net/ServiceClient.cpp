@@ -12,7 +12,7 @@ namespace lantern {
 namespace {
 
 constexpr std::chrono::seconds ShutdownTimeout{2}; // for the answer, once the store is closing
-constexpr std::chrono::seconds MaxWorkWait{10};    // see Scheduler::InterruptWorkWait
+constexpr std::chrono::seconds MaxWorkWait{10};    // see Scheduler::ReportStalledWork
 constexpr std::chrono::milliseconds FirstRetryDelay{100};
 constexpr std::chrono::milliseconds MaxRetryDelay{5000};
 constexpr std::chrono::milliseconds MaxReconnectDelay{3000}; // of subscribers

@@ -60,7 +60,8 @@ constexpr UserParts operator|(UserPart one, UserPart other)
     return {one, other};
 }
 
-// The parts that a debounced save of this kind writes; QUEST is the full save.
+// The parts that a debounced save of this kind writes. QUEST is the periodic save: it leaves out three parts, which are
+// saved when they change.
 UserParts GetSavedParts(SaveKind kind);
 // The parts that record that a reward of this source was claimed. They have to be saved together with the reward.
 UserParts GetSavedParts(RewardAddType source);

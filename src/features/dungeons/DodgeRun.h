@@ -1,5 +1,6 @@
 // Simulation of the dodge run, a minigame: rockets fly at the runner from all sides, faster and more of them with every
-// second, and clovers can be collected up to the daily limit. The first hit ends the run. Drawing is up to the screen.
+// second, and clovers can be collected up to the daily limit. The run ends with the first hit, or after 100 seconds.
+// Drawing is up to the screen.
 #pragma once
 
 #include "core/Random.h"

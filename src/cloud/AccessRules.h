@@ -1,6 +1,6 @@
-// Access rules of the shared documents. They are checked where the documents are stored, for every read and write of a
-// client; operators and maintenance bypass them. They need the tables, for reserved names, and take the time from the
-// request only.
+// Access rules of the shared documents. They run in the process that opens the database: the server, or the game itself
+// offline. Every read and write of a client is checked; operators and maintenance bypass the rules. They need the
+// tables, for reserved names, and take the time from the request only.
 //
 // The table in AccessRules.cpp has a row for each collection: its size limits, its schema and the functions that check
 // reads and writes, which are in PlayerRules, ChatRules and GuildRules.

@@ -1,4 +1,4 @@
-// Adds the bots of WorldBots.h to the world's documents, and simulates their activity.
+// Runs beside WorldMaintenance: adds the bots of WorldBots.h to the world's documents, and simulates their activity.
 #pragma once
 
 #include "engine/documents/WorldDefinition.h"

@@ -1,4 +1,4 @@
-// Access rules of the chat's channels.
+// The part of AccessRules for the chat's channels.
 #pragma once
 
 #include "engine/documents/DocumentRules.h"

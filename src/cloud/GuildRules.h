@@ -1,4 +1,4 @@
-// Access rules of guild documents: the role that each field requires, and its valid values.
+// The part of AccessRules for guild documents: the role that each field requires, and its valid values.
 #pragma once
 
 #include "core/AppTypes.h"

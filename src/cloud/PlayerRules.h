@@ -1,4 +1,4 @@
-// Access rules of what belongs to one player: the player's documents, nickname and arena teams.
+// The part of AccessRules for what belongs to one player: the player's documents, nickname and arena teams.
 #pragma once
 
 #include "core/AppTypes.h"

@@ -1,5 +1,6 @@
-// Sets up a new world with what clients need to start, and maintains it: every ten minutes it updates the rankings and
-// removes old chat messages and guild data. The access rules don't apply here.
+// Sets up a new world with what clients need to start, and maintains it, on the server or in the game itself offline:
+// every ten minutes it updates the rankings and removes old chat messages and guild data. The access rules don't apply
+// here.
 #pragma once
 
 #include "engine/documents/WorldDefinition.h"

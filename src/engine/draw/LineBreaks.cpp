@@ -50,7 +50,7 @@ bool MayBreak(char32_t before, char32_t after)
     if (after == ' ')
         return false;
     if (before == ' ' || before == 0x200B)
-        return !IsDash(after); // a dash stays with the word before it
+        return !IsDash(after) && !MayNotBegin(after); // such as a dash, or French punctuation
     if (before == '-' || before == '/' || before == 0x2014)
         return IsWord(after);
     if (!IsIdeograph(before) && !IsIdeograph(after))

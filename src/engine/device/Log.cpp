@@ -1,19 +1,29 @@
 #include "engine/device/Log.h"
 
+#include "engine/device/Clock.h"
+
+#include <cstdint>
 #include <cstdio>
+#include <fmt/chrono.h>
 #include <mutex>
-#include <unordered_set>
+#include <unordered_map>
 #include <utility>
 
 namespace lantern {
 
 namespace {
 
+struct LoggedMessage
+{
+    UtcTime time;
+    uint64_t omitted = 0; // repetitions since then
+};
+
 struct Log
 {
     std::mutex mutex;
     std::function<void(const std::string&)> sink;
-    std::unordered_set<std::string> logged;
+    std::unordered_map<std::string, LoggedMessage> logged;
 };
 
 Log& GetLog()
@@ -24,6 +34,7 @@ Log& GetLog()
 
 constexpr size_t MaxRemembered = 1000;
 constexpr size_t MaxMessageLength = 1000;
+constexpr std::chrono::minutes RepeatInterval{1};
 
 // One line without control characters, which players could put into names.
 std::string MakeLine(const std::string& message)
@@ -40,19 +51,30 @@ std::string MakeLine(const std::string& message)
 
 } // namespace
 
-void LogProblem(const std::string& problem)
+void LogProblem(const std::string& problem, const std::string& example)
 {
     const std::string message = MakeLine(problem);
+    const UtcTime now = Clock::Get().GetUtcNow();
     Log& log = GetLog();
     std::lock_guard lock(log.mutex);
     if (log.logged.size() >= MaxRemembered)
         log.logged.clear();
-    if (!log.logged.insert(message).second)
+    const auto [entry, isNew] = log.logged.try_emplace(message, now);
+    LoggedMessage& last = entry->second;
+    if (!isNew && std::chrono::abs(now - last.time) < RepeatInterval) {
+        ++last.omitted;
         return;
+    }
+    std::string line = message;
+    if (!example.empty())
+        line += fmt::format(" ({})", MakeLine(example));
+    if (last.omitted > 0)
+        line += fmt::format(" ({} more since {:%F %H:%M} UTC)", last.omitted, last.time);
+    last = {now};
     if (log.sink)
-        log.sink(message);
+        log.sink(line);
     else
-        std::fprintf(stderr, "%s\n", message.c_str());
+        std::fprintf(stderr, "%s\n", line.c_str());
 }
 
 void SetLogSink(std::function<void(const std::string&)> sink)

@@ -59,7 +59,7 @@ const char* GetName(Outcome outcome)
     }
 }
 
-wire::Answer MakeRefusal(const std::exception_ptr& thrown)
+wire::Answer MakeRefusal(const std::exception_ptr& thrown, std::string_view call, const std::string& user)
 {
     wire::Answer answer;
     try {
@@ -69,7 +69,10 @@ wire::Answer MakeRefusal(const std::exception_ptr& thrown)
             *std::ranges::find_if(ErrorMappings, [&](const ErrorMapping& each) { return each.matches(error); });
         answer.set_outcome(mapping.outcome);
         answer.set_content(mapping.message ? mapping.message : error.what());
-        if (mapping.message)
+        if (mapping.outcome == wire::Answer::FAULT)
+            LogProblem(fmt::format("{} failed: {}", call, error.what()),
+                       user.empty() ? "" : fmt::format("player {}", user));
+        else if (mapping.message)
             LogProblem(error.what());
     }
     return answer;

@@ -5,6 +5,8 @@
 #include "net/world.pb.h"
 
 #include <exception>
+#include <string>
+#include <string_view>
 
 namespace lantern {
 
@@ -18,8 +20,9 @@ struct TooBusy : StoreError
 
 const char* GetName(Outcome outcome); // in metrics
 
-// The answer for an exception. The message of an internal error is logged, and the client gets a general one.
-wire::Answer MakeRefusal(const std::exception_ptr& thrown);
+// The answer for an exception in a call. The message of an internal error is logged with the call and its user, and the
+// client gets a general one.
+wire::Answer MakeRefusal(const std::exception_ptr& thrown, std::string_view call, const std::string& user);
 // Throws the same exception in the client.
 [[noreturn]] void Throw(const wire::Answer& refusal);
 

@@ -65,7 +65,7 @@ void WorldService::HandleCall(std::shared_ptr<ClientSession> session, const std:
                 try {
                     answer.set_content(handler.answer(world, *session, call->request()));
                 } catch (...) {
-                    answer = MakeRefusal(std::current_exception());
+                    answer = MakeRefusal(std::current_exception(), handler.name, session->user);
                 }
             });
             m_admission.Charge(*session, cost);
@@ -75,7 +75,7 @@ void WorldService::HandleCall(std::shared_ptr<ClientSession> session, const std:
         if (!m_workers.Add(session->connection->GetRateLimitKey(), work))
             throw TooBusy("the server is overloaded");
     } catch (...) {
-        finish(name, MakeRefusal(std::current_exception()));
+        finish(name, MakeRefusal(std::current_exception(), name, session->user));
     }
 }
 

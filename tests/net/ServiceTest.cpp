@@ -512,6 +512,21 @@ TEST_F(ServiceTest, FailedMaintenanceIsRetried)
     SetLogSink(nullptr);
 }
 
+TEST_F(ServiceTest, InternalErrorIsLoggedWithCallAndPlayer)
+{
+    host.reset();
+    settings.getWebPage = [](const std::string&, uint16_t) -> std::string { throw StoreError("no such table"); };
+    Open();
+    std::string log;
+    SetLogSink([&](const std::string& line) { log += line; });
+    RawClient client(address);
+    const std::string user = client.Get(Calls::SignIn, ToWire(Credential{CredentialKind::Guest, "ann"})).user_id();
+    EXPECT_EQ(client.Ask(Calls::GetWebPage.kind, {}).answer.content(), "internal error");
+    host.reset();
+    SetLogSink(nullptr);
+    EXPECT_EQ(log, fmt::format("GetWebPage failed: no such table (player {})", user));
+}
+
 TEST_F(ServiceTest, PortErrorNamesItsOption)
 {
     const auto fail = [&]() -> std::string {

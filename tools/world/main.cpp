@@ -146,6 +146,9 @@ void Transfer(const Arguments& arguments)
     const auto copyCertificate = PrepareCertificateCopy(GetWorldFile().parent_path());
     TransferWorld(GetWorldFile(), target / "world.db", [&] { copyCertificate(target); });
     fmt::print("The world was copied and verified. The original is unchanged.\n");
+    if (IsInPostgres(target / "world.db"))
+        fmt::print("The server makes no backups of a PostgreSQL database: set them up as described in\n"
+                   "docs/hosting.md, \"Backup and restore\".\n");
 }
 
 void Remove(DocumentTransaction& documents, const Arguments& arguments)

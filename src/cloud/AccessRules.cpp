@@ -170,6 +170,13 @@ Refusal CheckChange(const AccessContext& context, const DocumentChange& change, 
     return refusal ? refusal : rule->write(context, change, changes);
 }
 
+// The list of guilds to join. Most guilds match, so the database finds enough of them soon.
+bool IsGuildList(const DocumentQuery& query)
+{
+    return query.path == "GuildData.EmptyMemberCount" && query.highestBy == "GuildData.RefreshTime" && query.atLeast &&
+           query.atLeast->AsNumber() == 1 && !query.above && !query.below;
+}
+
 // The player of a blocked account may still sign in, and the game then says that it is blocked.
 bool IsSignIn(const AccessContext& context, Changes changes)
 {
@@ -189,6 +196,8 @@ Refusal AccessRules::CheckQuery(const AccessContext& context, DocumentQuery& que
     const Rule* rule = FindRule(query.collection);
     if (context.user.empty() || !rule || rule->maxResults == 0)
         return "players can't query " + ShortenName(query.collection);
+    if (!query.highestBy.empty() && !IsGuildList(query))
+        return "players can sort only guilds that accept members, by their last visit";
     query.Limit(std::min(query.limit.value_or(rule->maxResults), rule->maxResults)).UpTo(rule->limits.document);
     return {};
 }

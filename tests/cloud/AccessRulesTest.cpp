@@ -144,6 +144,9 @@ TEST_F(AccessRulesTest, OversizedWritesAreRefused)
         EXPECT_EQ(documents.Query(DocumentQuery("4Arena", "2Rating").Above(0)).size(), 20u);
         EXPECT_EQ(documents.Query(DocumentQuery("4Arena", "2Rating").Above(0).Limit(5)).size(), 5u);
         EXPECT_THROW(documents.Query(DocumentQuery("2User", "AAUserData.StageBest")), AccessDenied);
+        const auto guilds = DocumentQuery("7Guild", "GuildData.EmptyMemberCount").HighestBy("GuildData.RefreshTime");
+        EXPECT_NO_THROW(documents.Query(DocumentQuery(guilds).AtLeast(1)));
+        EXPECT_THROW(documents.Query(DocumentQuery(guilds).AtLeast(1e15)), AccessDenied) << "no guild ends the search";
     });
 }
 

@@ -220,6 +220,26 @@ TEST_F(WorldMaintenanceTest, DoesNotRankImplausibleScores)
     EXPECT_TRUE(Get({"7Guild_Ranking", "Ranking_20270103"}).IsEmpty());
 }
 
+TEST_F(WorldMaintenanceTest, BlockedPlayersLoseTheirRanks)
+{
+    const std::string honest = MakeUserId();
+    const std::string cheat = MakeUserId();
+    for (const std::string& player : {honest, cheat}) {
+        Merge({"2User_USA2", player}, {{"AAUserData", Document{{"StageBest", player == cheat ? 200 : 100}}}});
+        Merge({"4ArenaGlobal2", player + "_USA2"}, {{"2Rating", player == cheat ? 200 : 100}});
+    }
+    const auto getFirst = [&](const char* collection, const char* ranking) {
+        return Get({collection, ranking}).GetMap("0").Get<std::string>("AAUID", "");
+    };
+    Maintain();
+    EXPECT_EQ(getFirst("5Ranking_USA2", "Stage"), cheat);
+    EXPECT_EQ(getFirst("5Ranking_ArenaGlobal2", "ArenaGlobal"), cheat);
+    Merge({"2User_USA2", cheat}, {{"Block", true}});
+    Maintain();
+    EXPECT_EQ(getFirst("5Ranking_USA2", "Stage"), honest);
+    EXPECT_EQ(getFirst("5Ranking_ArenaGlobal2", "ArenaGlobal"), honest);
+}
+
 TEST_F(WorldMaintenanceTest, ImplausiblePlayersTakeNoRank)
 {
     const auto play = [](DocumentTransaction& documents, const std::string& player, int stage) {

@@ -172,6 +172,21 @@ TEST_F(TaskTest, ARoutineKeepsItsCapturesAndStops)
     EXPECT_EQ(count.use_count(), 1);
 }
 
+TEST_F(TaskTest, StoppingARoutineLeavesTheNextTaskAlone)
+{
+    Owner host;
+    auto wait = [](Owner&) -> Task<> { co_await NextFrame(); };
+    auto next = [this]() -> Task<> {
+        co_await NextFrame();
+        Log("next");
+    };
+    Routine routine = StartRoutine(host.GetTaskScope(), [&] { return wait(host); }); // not a coroutine itself
+    next().Forget();
+    routine.Stop();
+    Frames(1);
+    EXPECT_EQ(TakeLog(), "next");
+}
+
 TEST_F(TaskTest, ATimeoutGivesNothingAndLetsTheTaskRunOn)
 {
     auto slow = [this]() -> Task<int> {

@@ -417,7 +417,9 @@ Routine StartRoutine(const TaskScope& owner, Function function)
 {
     constexpr auto run = [](TaskScope scope, Function function) -> Task<> {
         Scheduler::Get().SetNextTaskScope(scope);
-        co_await function();
+        auto task = function();
+        Scheduler::Get().SetNextTaskScope({}); // a function that isn't a coroutine itself leaves it to the next task
+        co_await task;
     };
     const TaskScope scope = TaskScope::CreateWithin(owner);
     run(scope, std::move(function)).Forget();

@@ -17,7 +17,7 @@
 #include "features/shop/screens/AdmobManager.h"
 #include "features/shop/screens/PurchaseManager.h"
 #include "player/PlayerData.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/GameManager.h"
 #include "ui/messages/UIPopupConfirm.h"
 #include "ui/ObjectManager.h"

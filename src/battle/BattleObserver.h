@@ -3,12 +3,13 @@
 #pragma once
 
 #include "core/BattleTypes.h"
-#include "core/GoodsTypes.h"
 
 #include <optional>
 #include <string_view>
 
 namespace lantern {
+
+enum class GoodsType : int; // see core/GoodsTypes.h
 
 class BattleUnit;
 struct BattleResult;

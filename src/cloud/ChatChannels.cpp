@@ -13,7 +13,7 @@
 #include "player/PlayerProfile.h"
 #include "player/ServerConfig.h"
 #include "player/shared/DocumentFields.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -4,7 +4,7 @@
 #include "core/TextId.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 
 namespace lantern {
 

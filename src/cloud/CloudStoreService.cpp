@@ -14,7 +14,7 @@
 #include "player/PlayerProfile.h"
 #include "player/RewardGrant.h"
 #include "player/ServerConfig.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 
 #include <algorithm>
 #include <utility>

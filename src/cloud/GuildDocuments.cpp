@@ -15,7 +15,7 @@
 #include "features/guild/GuildWarService.h"
 #include "player/PlayerProfile.h"
 #include "player/shared/DocumentFields.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 
 #include <algorithm>
 

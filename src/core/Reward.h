@@ -1,12 +1,12 @@
 // Rewards of quests, stages, mails and products: goods with a fixed or random amount.
 #pragma once
 
-#include "core/GoodsTypes.h"
-
 #include <cstdint>
 #include <vector>
 
 namespace lantern {
+
+enum class GoodsType : int; // see core/GoodsTypes.h
 
 class RewardEntry
 {
@@ -39,7 +39,7 @@ public:
     bool operator==(const RewardEntry&) const = default;
 
 private:
-    GoodsType m_eGoodsType = GoodsType::GOLD;
+    GoodsType m_eGoodsType{}; // GOLD
     int m_nGoodsID = 0;
     int m_nRefID = 0;
     std::int64_t m_nMinCount = 0;

@@ -11,7 +11,19 @@
 #include <utf8proc.h>
 #include <utility>
 
-namespace lantern::GameUtil {
+namespace lantern {
+
+const std::string& GetText(TextId id)
+{
+    return GetText(static_cast<int>(id));
+}
+
+const std::string& GetText(int id)
+{
+    return Tables().GetText(id);
+}
+
+namespace GameUtil {
 
 namespace {
 
@@ -172,4 +184,6 @@ std::string ApplyLanguageSpacing(const std::string& text, int lineLength)
     return result + word + tag;
 }
 
-} // namespace lantern::GameUtil
+} // namespace GameUtil
+
+} // namespace lantern

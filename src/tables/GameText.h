@@ -1,11 +1,20 @@
-// Localized texts that are composed at run time: server names, weekdays, dates and remaining times.
+// Localized texts: those of the text table, and server names, weekdays, dates and remaining times.
+//
+//     const std::string& title = GetText(TextId::NotEnoughCrystals);
 #pragma once
 
 #include "core/AppTypes.h"
 
 #include <string>
 
-namespace lantern::GameUtil {
+namespace lantern {
+
+enum class TextId : int; // see core/TextId.h
+
+const std::string& GetText(TextId id);
+const std::string& GetText(int id); // the name of a hero, a quest, a product ... has the id of its row
+
+namespace GameUtil {
 
 std::string GetServerName(ServerType server); // "Korea 2"; empty for NONE
 
@@ -19,4 +28,6 @@ std::string FormatLocalTime(int dateHour); // of a UTC hour, yyyymmddhh, in the 
 // texts unchanged.
 std::string ApplyLanguageSpacing(const std::string& text, int lineLength);
 
-} // namespace lantern::GameUtil
+} // namespace GameUtil
+
+} // namespace lantern

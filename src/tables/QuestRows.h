@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/FeatureTypes.h"
-#include "core/GoodsTypes.h"
 #include "core/Reward.h"
+#include "core/ShopTypes.h"
 
 #include <cstdint>
 #include <string>

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/AppTypes.h"
-#include "core/GoodsTypes.h"
 #include "core/Reward.h"
+#include "core/ShopTypes.h"
 
 #include <cstdint>
 #include <string>

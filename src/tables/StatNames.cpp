@@ -2,6 +2,7 @@
 
 #include "core/GameNumber.h"
 #include "core/TextId.h"
+#include "tables/GameText.h"
 #include "tables/TableManager.h"
 
 #include <array>

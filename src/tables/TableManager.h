@@ -1,7 +1,6 @@
-// All data tables of the game: characters, skills, stages, products, texts ...
+// All data tables of the game: characters, skills, stages, products ... For texts, see GameText.h.
 //
 //     const CharacterRow& hero = Tables().GetCharacter(40001);
-//     const std::string& title = GetText(TextId::NotEnoughCrystals);
 //
 // For an unknown key, getters that return a reference return an empty row and log the key; those that return a pointer
 // return null. Rows stay valid until the second Load after their own.
@@ -25,8 +24,6 @@
 #include <string_view>
 
 namespace lantern {
-
-enum class TextId : int; // see core/TextId.h
 
 // In the order of loading.
 inline constexpr std::array<std::string_view, 32> TableNames = {
@@ -176,15 +173,5 @@ private:
 };
 
 TableManager& Tables();
-
-// A localized text.
-inline const std::string& GetText(TextId id)
-{
-    return Tables().GetText(static_cast<int>(id));
-}
-inline const std::string& GetText(int id) // the name of a hero, a quest, a product ... has the id of its row
-{
-    return Tables().GetText(id);
-}
 
 } // namespace lantern

@@ -1,10 +1,11 @@
 // Base of the two main screens, the title and the lobby. One of them is always shown, below all others.
 #pragma once
 
-#include "core/GoodsTypes.h"
 #include "ui/View.h"
 
 namespace lantern {
+
+enum class GoodsType : int; // see core/GoodsTypes.h
 
 class MainScreen : public View
 {

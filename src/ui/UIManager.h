@@ -13,7 +13,7 @@
 #include "core/Reward.h"
 #include "core/ScreenTypes.h"
 #include "engine/scene/MonoSingleton.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/UIPopupBase.h"
 
 #include <deque>

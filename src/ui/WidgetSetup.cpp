@@ -7,7 +7,7 @@
 #include "engine/draw/SpriteAtlas.h"
 #include "engine/ui/Layouts.h"
 #include "engine/ui/WidgetSources.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/components/LayoutComponents.h"
 
 #include <charconv>

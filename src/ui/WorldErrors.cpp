@@ -5,7 +5,7 @@
 #include "core/TextId.h"
 #include "engine/device/Log.h"
 #include "engine/documents/WorldBackups.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/GameManager.h"
 #include "ui/messages/UIPopupConfirm.h"
 #include "ui/UIManager.h"

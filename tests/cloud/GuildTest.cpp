@@ -10,6 +10,7 @@
 #include "features/guild/GuildMembership.h"
 #include "features/guild/GuildWarService.h"
 #include "features/social/ChatData.h"
+#include "tables/GameText.h"
 
 #include <semaphore>
 

@@ -9,6 +9,7 @@
 #include "features/shop/ShopPurchaseState.h"
 #include "player/ServerConfig.h"
 #include "player/UserStateFlags.h"
+#include "tables/GameText.h"
 
 #include <semaphore>
 

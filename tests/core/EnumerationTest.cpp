@@ -4,6 +4,7 @@
 #include "core/FeatureTypes.h"
 #include "core/GoodsTypes.h"
 #include "core/ScreenTypes.h"
+#include "core/ShopTypes.h"
 #include "core/StatTypes.h"
 
 #include <gtest/gtest.h>

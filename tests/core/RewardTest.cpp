@@ -1,5 +1,6 @@
 #include "core/Reward.h"
 
+#include "core/GoodsTypes.h"
 #include "core/Random.h"
 
 #include <gtest/gtest.h>

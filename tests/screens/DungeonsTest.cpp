@@ -15,6 +15,8 @@
 #include "ui/shared/AutoButton.h"
 #include "ui/shared/ResultScreen.h"
 
+#include <fmt/format.h>
+
 namespace lantern {
 namespace {
 

@@ -7,6 +7,7 @@
 #include "features/events/screens/UIPopupRoulette.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
+#include "tables/SummonRows.h"
 
 #include <map>
 

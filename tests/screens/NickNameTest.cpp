@@ -1,6 +1,7 @@
 // Which names a player may take.
 #include "core/TextId.h"
 #include "features/social/screens/UIPopupNickName.h"
+#include "tables/TableManager.h"
 
 #include <gtest/gtest.h>
 

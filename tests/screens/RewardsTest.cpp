@@ -6,6 +6,7 @@
 #include "features/lobby/screens/UIPopupOfflineReward.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
+#include "tables/QuestRows.h"
 
 namespace lantern {
 namespace {

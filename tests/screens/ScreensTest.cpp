@@ -11,6 +11,7 @@
 #include "features/social/ChatData.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
+#include "tables/TableManager.h"
 #include "TextPlacement.h"
 #include "ui/MainScreen.h"
 #include "ui/ObjectManager.h"

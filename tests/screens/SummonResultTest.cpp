@@ -8,6 +8,7 @@
 #include "features/summon/screens/UIPopupSummonResultIllu.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
+#include "tables/TableManager.h"
 
 #include <algorithm>
 

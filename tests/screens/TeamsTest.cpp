@@ -9,6 +9,8 @@
 #include "GameFixture.h"
 #include "player/CharDeck.h"
 
+#include <fmt/format.h>
+
 namespace lantern {
 namespace {
 

@@ -5,6 +5,7 @@
 #include "engine/device/Clock.h"
 #include "engine/ui/KeyInput.h"
 #include "engine/ui/PointerInput.h"
+#include "tables/TableManager.h"
 #include "ui/messages/UIPopupConfirm.h"
 #include "ui/ObjectManager.h"
 #include "ui/WidgetSetup.h"

@@ -3,6 +3,7 @@
 #include "core/LogUtil.h"
 #include "core/TextId.h"
 #include "engine/device/Paths.h"
+#include "tables/GameText.h"
 #include "tables/TableFileReader.h"
 #include "tables/TableRow.h"
 

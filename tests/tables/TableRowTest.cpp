@@ -1,5 +1,6 @@
 #include "tables/TableRow.h"
 
+#include "core/GoodsTypes.h"
 #include "tables/HeroRows.h"
 
 #include <gtest/gtest.h>

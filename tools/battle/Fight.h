@@ -3,6 +3,7 @@
 
 #include "battle/BattleModeManager.h"
 #include "battle/BattleObserver.h"
+#include "core/GoodsTypes.h"
 
 #include <map>
 #include <optional>

@@ -14,6 +14,7 @@
 #include "features/guild/GuildWarService.h"
 #include "features/social/ChatData.h"
 #include "player/PlayerProfile.h"
+#include "tables/GameText.h"
 #include "tables/TableManager.h"
 
 #include <algorithm>

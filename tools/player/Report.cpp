@@ -16,7 +16,7 @@
 #include "features/pets/PetCollection.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -1,6 +1,7 @@
 #include "Ladders.h"
 
 #include "core/GoodsTypes.h"
+#include "core/ShopTypes.h"
 #include "Strength.h"
 
 #include <algorithm>

@@ -2,7 +2,7 @@
 
 #include "core/GameOptions.h"
 #include "core/TextId.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/GameManager.h"
 #include "ui/ScreenClasses.h"
 #include "ui/shared/LitButton.h"

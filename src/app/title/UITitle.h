@@ -4,7 +4,7 @@
 
 #include "core/AppTypes.h"
 #include "engine/async/Task.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/MainScreen.h"
 
 namespace lantern {

@@ -8,7 +8,7 @@
 #include "engine/device/Paths.h"
 #include "engine/device/Preferences.h"
 #include "engine/documents/WorldAddress.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/GameManager.h"
 
 namespace lantern::WorldChoice {

@@ -7,6 +7,7 @@
 #include "features/guild/GuildWarService.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
+#include "tables/GameText.h"
 #include "tables/TableManager.h"
 
 namespace lantern {

@@ -10,7 +10,7 @@
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
 #include "player/shared/RankingRows.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 
 #include <algorithm>
 #include <array>

@@ -1,6 +1,7 @@
 #include "features/characters/CostumeCollection.h"
 
 #include "core/constants/Growth.h"
+#include "core/GoodsTypes.h"
 #include "core/LogUtil.h"
 #include "tables/TableManager.h"
 

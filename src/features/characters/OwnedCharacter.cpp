@@ -3,6 +3,7 @@
 #include "core/constants/Battle.h"
 #include "core/constants/Growth.h"
 #include "core/constants/Party.h"
+#include "core/GoodsTypes.h"
 #include "core/Random.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/CostumeCollection.h"
@@ -139,6 +140,11 @@ double OwnedCharacter::CalcLevelPrice() const
     const double power = level * level * level * level * level;
     return power * 10 * std::max(1.0, (m_level - 48) * 0.5) * std::max(1.0, (m_level - 68) * 0.7) * (GetRarity() + 1) +
            500;
+}
+
+GoodsType OwnedCharacter::GetLevelGoods() const
+{
+    return GoodsType::EXP;
 }
 
 std::int64_t OwnedCharacter::GetLevelUpCardCost() const

@@ -79,7 +79,7 @@ public:
     bool IsInDeck() const; // of the lobby
 
     int GetMaxBreakThrough() const override { return 8; }
-    GoodsType GetLevelGoods() const override { return GoodsType::EXP; }
+    GoodsType GetLevelGoods() const override;
     std::int64_t GetLevelUpCardCost() const override;
     double GetLevelResetCost() const override; // free below the top rarity
 

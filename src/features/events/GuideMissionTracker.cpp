@@ -9,6 +9,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
+#include "tables/GameText.h"
 #include "tables/TableManager.h"
 
 namespace lantern {

@@ -2,6 +2,7 @@
 
 #include "core/constants/Events.h"
 #include "core/GameDate.h"
+#include "core/GoodsTypes.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"

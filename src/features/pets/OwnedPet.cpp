@@ -1,6 +1,7 @@
 #include "features/pets/OwnedPet.h"
 
 #include "core/constants/Growth.h"
+#include "core/GoodsTypes.h"
 #include "features/pets/PetCollection.h"
 #include "player/PlayerData.h"
 #include "player/shared/CardPrices.h"
@@ -35,6 +36,11 @@ int OwnedPet::GetTranscendForBreakThrough() const
 double OwnedPet::CalcLevelPrice() const
 {
     return m_level * 100 * (GetRarity() * 0.2 + 1) + 100;
+}
+
+GoodsType OwnedPet::GetLevelGoods() const
+{
+    return GoodsType::EXP_PET;
 }
 
 std::int64_t OwnedPet::GetLevelUpCardCost() const

@@ -22,7 +22,7 @@ public:
     bool IsSelectedPet() const; // whether it is equipped
 
     int GetMaxBreakThrough() const override { return 4; }
-    GoodsType GetLevelGoods() const override { return GoodsType::EXP_PET; }
+    GoodsType GetLevelGoods() const override;
     std::int64_t GetLevelUpCardCost() const override;
 
     static constexpr int StatCount = 2;

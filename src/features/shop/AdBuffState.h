@@ -1,7 +1,7 @@
 // The four advert buffs. A rewarded advert starts one for an hour, during which kills earn it experience and levels.
 #pragma once
 
-#include "core/GoodsTypes.h"
+#include "core/ShopTypes.h"
 #include "player/PlayerRecord.h"
 #include "player/shared/DocumentFields.h"
 

@@ -1,8 +1,8 @@
 // Reward passes ("battle passes"). Each step has a free reward, and another one for buyers of the pass.
 #pragma once
 
-#include "core/GoodsTypes.h"
 #include "core/Reward.h"
+#include "core/ShopTypes.h"
 #include "player/PlayerRecord.h"
 #include "player/shared/DocumentFields.h"
 

@@ -1,7 +1,7 @@
 // Purchase counts of the products that have a purchase limit.
 #pragma once
 
-#include "core/GoodsTypes.h"
+#include "core/ShopTypes.h"
 #include "player/PlayerRecord.h"
 #include "player/shared/DocumentFields.h"
 

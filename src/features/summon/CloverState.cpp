@@ -11,6 +11,7 @@
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
 #include "player/StageRewards.h"
+#include "tables/GameText.h"
 #include "tables/TableManager.h"
 
 namespace lantern {

@@ -4,7 +4,6 @@
 
 #include "core/AppTypes.h"
 #include "core/FeatureTypes.h"
-#include "core/GoodsTypes.h"
 #include "player/PlayerRecord.h"
 #include "player/shared/DocumentFields.h"
 #include "player/shared/Ifrit.h"
@@ -14,6 +13,8 @@
 #include <cstdint>
 
 namespace lantern {
+
+enum class GoodsType : int; // see core/GoodsTypes.h
 
 class OwnedCard : public PlayerRecord
 {

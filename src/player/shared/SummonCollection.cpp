@@ -11,6 +11,7 @@
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
 #include "player/shared/OwnedCard.h"
+#include "tables/GameText.h"
 #include "tables/TableManager.h"
 
 #include <algorithm>

@@ -5,7 +5,7 @@
 #include "battle/ModelInfo.h"
 #include "core/GameNumber.h"
 #include "engine/motion/Ease.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/ScreenClasses.h"
 
 #include <algorithm>

@@ -3,7 +3,7 @@
 #include "battle/BattleUnit.h"
 #include "core/constants/Colours.h"
 #include "engine/motion/Ease.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/ScreenClasses.h"
 #include "ui/SpriteAtlasCache.h"
 

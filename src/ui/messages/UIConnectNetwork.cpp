@@ -1,7 +1,7 @@
 #include "ui/messages/UIConnectNetwork.h"
 
 #include "core/TextId.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/ScreenClasses.h"
 
 namespace lantern {

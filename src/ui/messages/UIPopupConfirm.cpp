@@ -1,7 +1,7 @@
 #include "ui/messages/UIPopupConfirm.h"
 
 #include "core/TextId.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/ScreenClasses.h"
 
 #include <utility>

@@ -2,7 +2,7 @@
 
 #include "core/constants/Colours.h"
 #include "core/constants/Growth.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/SpriteAtlasCache.h"
 
 namespace lantern {

@@ -2,7 +2,7 @@
 
 #include "core/constants/Colours.h"
 #include "core/TextId.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/View.h"
 

@@ -2,6 +2,7 @@
 
 #include "core/GameNumber.h"
 #include "core/GoodsInfo.h"
+#include "tables/GameText.h"
 #include "tables/TableManager.h"
 #include "ui/shared/UIGoodsItem.h"
 #include "ui/SpriteAtlasCache.h"

@@ -8,7 +8,6 @@
 //     LightUpParty();                              // a flash of light on the whole party
 #pragma once
 
-#include "core/GoodsTypes.h"
 #include "engine/scene/Geometry.h"
 #include "engine/scene/WeakRef.h"
 
@@ -16,6 +15,8 @@
 #include <vector>
 
 namespace lantern {
+
+enum class GoodsType : int; // see core/GoodsTypes.h
 
 class SceneObject;
 class Text;

@@ -10,6 +10,7 @@
 #include "features/growth/RelicCollection.h"
 #include "features/pets/PetCollection.h"
 #include "player/PlayerData.h"
+#include "tables/GameText.h"
 #include "tables/TableManager.h"
 #include "ui/SpriteAtlasCache.h"
 

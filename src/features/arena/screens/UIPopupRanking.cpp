@@ -1,6 +1,7 @@
 #include "features/arena/screens/UIPopupRanking.h"
 
 #include "core/GameDate.h"
+#include "core/GoodsTypes.h"
 #include "engine/ui/RecyclingList.h"
 #include "features/arena/RankingService.h"
 #include "features/arena/screens/UIPopupRankingItem.h"

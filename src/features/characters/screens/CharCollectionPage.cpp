@@ -1,6 +1,7 @@
 #include "features/characters/screens/CharCollectionPage.h"
 
 #include "core/GameNumber.h"
+#include "core/GoodsTypes.h"
 #include "core/TextId.h"
 #include "features/characters/CharacterCollection.h"
 #include "player/PlayerData.h"

@@ -10,6 +10,7 @@
 #include "features/pets/PetCollection.h"
 #include "features/pets/screens/PetPage.h"
 #include "player/PlayerData.h"
+#include "tables/GameText.h"
 #include "tables/TableManager.h"
 #include "ui/ScreenClasses.h"
 

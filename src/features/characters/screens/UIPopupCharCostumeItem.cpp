@@ -6,6 +6,7 @@
 #include "features/characters/CostumeCollection.h"
 #include "features/characters/OwnedCharacter.h"
 #include "player/PlayerData.h"
+#include "tables/GameText.h"
 #include "tables/StatNames.h"
 #include "tables/TableManager.h"
 #include "ui/SpriteAtlasCache.h"

@@ -4,6 +4,7 @@
 #include "features/characters/FigureCollection.h"
 #include "features/characters/screens/UIPopupFigureItem.h"
 #include "player/PlayerData.h"
+#include "tables/CollectionRows.h"
 #include "tables/StatNames.h"
 #include "ui/ScreenClasses.h"
 #include "ui/shared/CostText.h"

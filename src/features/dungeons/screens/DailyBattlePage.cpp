@@ -13,7 +13,7 @@
 #include "player/CharDeck.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/shared/AutoButton.h"
 #include "ui/shared/ResultScreen.h"
 #include "ui/shared/UIGoodsItem.h"

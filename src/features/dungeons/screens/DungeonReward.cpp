@@ -3,6 +3,7 @@
 #include "core/DungeonTable.h"
 #include "core/GoodsInfo.h"
 #include "features/summon/screens/UIPopupSummonItem.h"
+#include "tables/GameText.h"
 #include "tables/TableManager.h"
 
 namespace lantern {

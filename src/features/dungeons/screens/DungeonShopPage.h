@@ -1,7 +1,7 @@
 // Shop page of the dungeon screen, whose products cost golden keys or coins of the daily dungeon.
 #pragma once
 
-#include "core/GoodsTypes.h"
+#include "core/ShopTypes.h"
 #include "features/dungeons/screens/DungeonPage.h"
 
 namespace lantern {

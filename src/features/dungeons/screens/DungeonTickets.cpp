@@ -5,7 +5,7 @@
 #include "core/GoodsInfo.h"
 #include "core/TextId.h"
 #include "features/dungeons/DungeonDataSet.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/SpriteAtlasCache.h"
 
 #include <algorithm>

@@ -9,7 +9,6 @@
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "tables/GameText.h"
-#include "tables/TableManager.h"
 #include "ui/shared/RepeatButton.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"

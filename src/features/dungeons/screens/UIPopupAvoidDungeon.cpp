@@ -11,6 +11,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
+#include "tables/HeroRows.h"
 #include "ui/ScreenClasses.h"
 #include "ui/shared/ModelSlot.h"
 #include "ui/SoundService.h"

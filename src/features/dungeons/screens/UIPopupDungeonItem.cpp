@@ -8,7 +8,7 @@
 #include "features/dungeons/screens/DungeonTickets.h"
 #include "features/dungeons/screens/UIPopupDungeonView.h"
 #include "player/PlayerData.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/shared/StageUnlock.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"

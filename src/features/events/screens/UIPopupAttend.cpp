@@ -3,7 +3,7 @@
 #include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "player/PlayerData.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/ScreenClasses.h"
 
 namespace lantern {

@@ -7,7 +7,7 @@
 #include "features/events/HotTimeState.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerData.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/ScreenClasses.h"
 
 namespace lantern {

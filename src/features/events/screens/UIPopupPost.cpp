@@ -5,7 +5,6 @@
 #include "features/events/PostBox.h"
 #include "player/PlayerData.h"
 #include "tables/GameText.h"
-#include "tables/TableManager.h"
 #include "ui/ScreenClasses.h"
 #include "ui/shared/ClaimFlow.h"
 

@@ -2,6 +2,7 @@
 
 #include "features/events/QuestProgressBook.h"
 #include "player/PlayerData.h"
+#include "tables/GameText.h"
 #include "tables/QuestRows.h"
 #include "tables/TableManager.h"
 #include "ui/shared/ClaimFlow.h"

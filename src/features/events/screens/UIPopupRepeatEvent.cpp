@@ -1,5 +1,6 @@
 #include "features/events/screens/UIPopupRepeatEvent.h"
 
+#include "core/GoodsTypes.h"
 #include "core/TextId.h"
 #include "ui/ScreenClasses.h"
 

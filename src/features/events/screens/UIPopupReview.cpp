@@ -1,6 +1,7 @@
 #include "features/events/screens/UIPopupReview.h"
 
 #include "core/Edition.h"
+#include "core/GoodsTypes.h"
 #include "engine/device/Device.h"
 #include "player/PlayerData.h"
 #include "player/UserStateFlags.h"

@@ -1,12 +1,13 @@
 #include "features/growth/screens/GrowFigurePage.h"
 
 #include "core/GameNumber.h"
+#include "core/GoodsTypes.h"
 #include "core/TextId.h"
 #include "features/characters/FigureCollection.h"
 #include "features/events/StoryProgress.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/shared/LitButton.h"
 
 namespace lantern {

@@ -5,6 +5,7 @@
 #include "core/TextId.h"
 #include "features/growth/RelicCollection.h"
 #include "player/PlayerData.h"
+#include "tables/CollectionRows.h"
 #include "tables/StatNames.h"
 #include "ui/shared/LitButton.h"
 #include "ui/shared/RewardAnimations.h"

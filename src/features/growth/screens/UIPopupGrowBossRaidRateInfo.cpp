@@ -4,7 +4,7 @@
 #include "core/TextId.h"
 #include "engine/ui/ScrollView.h"
 #include "features/growth/BossRaidDiceRoll.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/ScreenClasses.h"
 
 namespace lantern {

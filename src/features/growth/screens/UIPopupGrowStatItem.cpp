@@ -7,6 +7,7 @@
 #include "features/growth/GrowStatData.h"
 #include "features/growth/screens/GrowGoods.h"
 #include "player/PlayerData.h"
+#include "tables/GameText.h"
 #include "tables/StatNames.h"
 #include "tables/TableManager.h"
 #include "ui/shared/IconLabel.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "features/guild/GuildInfo.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/View.h"
 
 #include <string>

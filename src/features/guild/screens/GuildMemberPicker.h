@@ -5,7 +5,7 @@
 
 #include "core/ScreenTypes.h"
 #include "engine/async/Task.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/shared/RowList.h"
 #include "ui/UIPopupBase.h"
 

@@ -1,7 +1,7 @@
 // Validation of guild names.
 #pragma once
 
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 
 #include <optional>
 #include <string>

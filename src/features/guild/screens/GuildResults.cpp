@@ -1,6 +1,7 @@
 #include "features/guild/screens/GuildResults.h"
 
 #include "core/GameNumber.h"
+#include "core/GoodsTypes.h"
 #include "core/TextId.h"
 #include "features/guild/GuildMembership.h"
 #include "player/PlayerData.h"

@@ -2,6 +2,7 @@
 
 #include "cloud/CloudStoreService.h"
 #include "core/GameDate.h"
+#include "core/GoodsTypes.h"
 #include "core/TextId.h"
 #include "features/dungeons/screens/EnterBattle.h"
 #include "features/guild/GuildWarService.h"

@@ -2,6 +2,7 @@
 
 #include "core/GameDate.h"
 #include "core/GameNumber.h"
+#include "core/GoodsTypes.h"
 #include "core/TextId.h"
 #include "features/guild/GuildMembership.h"
 #include "features/guild/GuildWarService.h"

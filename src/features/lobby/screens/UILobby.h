@@ -3,6 +3,7 @@
 #pragma once
 
 #include "battle/BattleObserver.h"
+#include "core/GoodsTypes.h"
 #include "player/PlayerHost.h"
 #include "ui/MainScreen.h"
 

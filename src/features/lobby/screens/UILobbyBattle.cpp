@@ -13,7 +13,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "player/UserStateFlags.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/battle/UIHpBar.h"
 #include "ui/UIManager.h"
 

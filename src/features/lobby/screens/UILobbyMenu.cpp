@@ -13,6 +13,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "player/ServerConfig.h"
+#include "tables/TableManager.h"
 #include "ui/shared/RewardAnimations.h"
 #include "ui/UIManager.h"
 

@@ -13,6 +13,7 @@
 #include "player/UserStateFlags.h"
 #include "tables/GameText.h"
 #include "tables/QuestRows.h"
+#include "tables/TableManager.h"
 #include "ui/ExternalLinks.h"
 #include "ui/GameManager.h"
 #include "ui/ScreenClasses.h"

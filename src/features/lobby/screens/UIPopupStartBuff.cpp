@@ -3,7 +3,7 @@
 #include "core/TextId.h"
 #include "features/shop/AdBuffState.h"
 #include "player/PlayerData.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/ScreenClasses.h"
 
 #include <fmt/format.h>

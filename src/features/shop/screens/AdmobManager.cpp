@@ -6,7 +6,7 @@
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 
 namespace lantern {
 

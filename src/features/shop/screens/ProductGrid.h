@@ -2,7 +2,7 @@
 // there, whose template row is a UIPopupShopTicketItem.
 #pragma once
 
-#include "core/GoodsTypes.h"
+#include "core/ShopTypes.h"
 #include "features/shop/screens/UIPopupShopTicketItem.h"
 #include "ui/shared/RowList.h"
 

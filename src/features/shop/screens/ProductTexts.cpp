@@ -4,6 +4,7 @@
 #include "core/TextId.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerData.h"
+#include "tables/GameText.h"
 #include "tables/TableManager.h"
 
 #include <fmt/format.h>

@@ -1,7 +1,7 @@
 // Refreshes the screens that show products after a purchase.
 #pragma once
 
-#include "core/GoodsTypes.h"
+#include "core/ShopTypes.h"
 
 namespace lantern {
 

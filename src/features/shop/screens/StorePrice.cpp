@@ -5,6 +5,7 @@
 #include "engine/ui/Layouts.h"
 #include "engine/ui/Text.h"
 #include "features/shop/screens/PurchaseManager.h"
+#include "tables/GameText.h"
 #include "tables/TableManager.h"
 
 namespace lantern {

@@ -5,7 +5,7 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Preferences.h"
 #include "features/shop/screens/UIConsentForm.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/ScreenClasses.h"
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"

@@ -10,7 +10,7 @@
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/ScreenClasses.h"
 
 #include <algorithm>

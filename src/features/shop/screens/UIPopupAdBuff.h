@@ -1,7 +1,7 @@
 // The advert buffs (attack, HP, gold, experience), shown as lanterns that an advert lights for an hour.
 #pragma once
 
-#include "core/GoodsTypes.h"
+#include "core/ShopTypes.h"
 #include "engine/async/Task.h"
 #include "ui/UIPopupBase.h"
 

@@ -2,6 +2,7 @@
 
 #include "features/shop/screens/PurchaseManager.h"
 #include "tables/ShopRows.h"
+#include "tables/TableManager.h"
 #include "ui/ObjectManager.h"
 #include "ui/ScreenClasses.h"
 #include "ui/shared/UIGoodsItem.h"

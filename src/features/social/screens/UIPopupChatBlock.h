@@ -3,7 +3,7 @@
 
 #include "engine/async/Task.h"
 #include "features/social/ChatData.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {

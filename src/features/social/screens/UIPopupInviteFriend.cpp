@@ -1,5 +1,6 @@
 #include "features/social/screens/UIPopupInviteFriend.h"
 
+#include "core/GoodsTypes.h"
 #include "core/TextId.h"
 #include "engine/device/Device.h"
 #include "player/PlayerData.h"

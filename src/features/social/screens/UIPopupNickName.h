@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/async/Task.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/UIPopupBase.h"
 
 #include <optional>

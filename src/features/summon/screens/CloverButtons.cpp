@@ -8,7 +8,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 #include "ui/UIManager.h"
 
 #include <array>

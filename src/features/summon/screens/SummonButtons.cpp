@@ -5,7 +5,7 @@
 #include "core/TextId.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
-#include "tables/TableManager.h"
+#include "tables/GameText.h"
 
 #include <array>
 

@@ -3,6 +3,7 @@
 #include "core/constants/Chance.h"
 #include "core/GameNumber.h"
 #include "core/TextId.h"
+#include "tables/GameText.h"
 #include "tables/TableManager.h"
 #include "ui/ScreenClasses.h"
 

@@ -2,7 +2,6 @@
 
 #include "cloud/ChatRules.h"
 #include "cloud/Collections.h"
-#include "cloud/PlayerRules.h"
 #include "cloud/RankingLimits.h"
 #include "cloud/WorldClock.h"
 #include "core/constants/Social.h"
@@ -95,35 +94,14 @@ void ReplaceList(DocumentReader& documents, MaintenanceSteps& steps, const Docum
     AddWrites(steps, document, changes);
 }
 
-// The player's own document, which operators mark to block the account. Where servers share a collection, the id of a
-// team is "ID_SERVER".
-struct RankedUser
-{
-    std::string id;
-    ServerType server;
-    DocumentReference GetDocument() const { return {OfServer(Collections::User, server), id}; }
-};
-RankedUser FindUser(const std::string& id, ServerType server)
-{
-    const size_t end = std::min(id.find('_'), id.size());
-    const auto ownServer = end < id.size() ? ParseEnum<ServerType>(id.substr(end + 1)) : server;
-    return {id.substr(0, end), ownServer.value_or(server)};
-}
-
-bool IsBlocked(const Document& user)
-{
-    return std::ranges::any_of(BlockFields, [&](std::string_view field) { return user.Has(field); });
-}
-
-// Skips blocked players and those with implausible scores. Keeps only what the ranking shows, and reads few documents
-// at once, since each may be as large as the access rules allow.
+// Skips players with implausible scores. Keeps only what the ranking shows, and reads few documents at once, since each
+// may be as large as the access rules allow.
 std::vector<DocumentSnapshot> FindBest(DocumentReader& documents, const RankingSource& source,
-                                       const std::string& players, ServerType server, UtcTime now)
+                                       const std::string& players, UtcTime now)
 {
     constexpr size_t BatchSize = 8;
-    std::vector<std::string> fields{GetTopField(source.rating), GetTopField(source.nickName),
-                                    GetTopField(source.level)};
-    fields.insert(fields.end(), std::begin(BlockFields), std::end(BlockFields));
+    const std::vector<std::string> fields{GetTopField(source.rating), GetTopField(source.nickName),
+                                          GetTopField(source.level)};
     std::vector<DocumentSnapshot> best;
     for (size_t limit = RankedPlayers, index = 0;; limit *= 2) {
         const std::vector<DocumentSnapshot> found =
@@ -136,17 +114,9 @@ std::vector<DocumentSnapshot> FindBest(DocumentReader& documents, const RankingS
                                 .Select({"-"}));
         while (index < found.size() && best.size() < RankedPlayers) {
             std::vector<DocumentReference> next;
-            std::vector<DocumentReference> users;
-            for (; index < found.size() && next.size() < BatchSize; ++index) {
+            for (; index < found.size() && next.size() < BatchSize; ++index)
                 next.push_back({players, found[index].id});
-                users.push_back(FindUser(found[index].id, server).GetDocument());
-            }
-            const std::vector<DocumentSnapshot> entries = documents.GetAll(next, fields);
-            const std::vector<DocumentSnapshot> owners = users == next ? entries : documents.GetAll(users, fields);
-            for (size_t i = 0; i < entries.size(); ++i) {
-                const DocumentSnapshot& player = entries[i];
-                if (IsBlocked(owners[i].data))
-                    continue;
+            for (const DocumentSnapshot& player : documents.GetAll(next, fields)) {
                 Document shown;
                 CopyField(shown, "Rating", player.data, source.rating);
                 CopyField(shown, "NickName", player.data, source.nickName);
@@ -166,11 +136,13 @@ void RankPlayers(DocumentReader& documents, MaintenanceSteps& steps, const Ranki
                  const std::string& players, const std::string& rankings, ServerType server, UtcTime now)
 {
     std::vector<Document> entries;
-    for (DocumentSnapshot& player : FindBest(documents, source, players, server, now)) {
-        const RankedUser user = FindUser(player.id, server);
+    for (DocumentSnapshot& player : FindBest(documents, source, players, now)) {
+        // Where servers share a collection, the id is "ID_SERVER".
+        const size_t end = std::min(player.id.find('_'), player.id.size());
+        const auto ownServer = end < player.id.size() ? ParseEnum<ServerType>(player.id.substr(end + 1)) : server;
         Document& entry = entries.emplace_back(std::move(player.data));
-        entry.Set("AAUID", user.id);
-        entry.Set("Server", ToInt(user.server));
+        entry.Set("AAUID", player.id.substr(0, end));
+        entry.Set("Server", ToInt(ownServer.value_or(server)));
     }
     ReplaceList(documents, steps, {rankings, source.ranking}, std::move(entries));
 }

@@ -80,8 +80,8 @@ TEST(KilledDatabase, KeepsReportedSaves)
         writers.emplace_back(world, number);
     for (int kill = 0; kill < kills; ++kill) {
         std::this_thread::sleep_for(std::chrono::milliseconds(200 + random() % 500));
-        const pid_t server = FindServer();
-        ASSERT_GT(server, 0);
+        pid_t server = 0; // it may still be on its way back
+        ASSERT_TRUE(RunFramesUntil([&] { return (server = FindServer()) > 0; }));
         ::kill(server, std::array{SIGKILL, SIGQUIT, SIGINT}[kill % 3]); // killed, crashed, restarted by its operator
         const int64_t before = writers.front().CountSaved();
         EXPECT_TRUE(RunFramesUntil([&] { return writers.front().CountSaved() > before + 1; }))

@@ -95,6 +95,16 @@ TEST_F(DocumentSearchTest, OrdersByAnotherField)
     const auto query = DocumentQuery("Guild", "Data.Free").AtLeast(1).HighestBy("Data.Time");
     EXPECT_EQ(Names(Finish(store.Query(query))), "new middle old ");
     EXPECT_EQ(Names(Finish(store.Query(DocumentQuery(query).Limit(2)))), "new middle ");
+
+    // However many newer ones are full.
+    WriteBatch full;
+    for (int i = 0; i < 1000; ++i)
+        full.Merge({"Guild", std::to_string(i)}, {{"Data", guild(0, 1000 + i)}});
+    Finish(store.Commit(std::move(full)));
+    Finish(store.Merge({"Guild", "newest"}, {{"Data", guild(1, 2000)}}));
+    const std::string found = Names(Finish(store.Query(DocumentQuery(query).Limit(3))));
+    EXPECT_TRUE(found.starts_with("newest ")) << found;
+    EXPECT_EQ(std::ranges::count(found, ' '), 3) << found;
 }
 
 } // namespace

@@ -6,7 +6,6 @@
 #include <algorithm>
 #include <cmath>
 #include <span>
-#include <utility>
 
 namespace lantern {
 
@@ -33,8 +32,9 @@ constexpr std::string_view IndexWord =
     " ON CONFLICT (document, path) DO UPDATE SET word = excluded.word, number = NULL";
 
 // The index entries within the query's bounds, as "found".
-SqlStatement FindNumbers(SqlStatement find, const DocumentQuery& query)
+SqlStatement FindNumbers(std::string_view text, const DocumentQuery& query)
 {
+    SqlStatement find(text);
     find.Add(" WHERE found.collection = ? AND found.path = ? AND found.number IS NOT NULL", query.collection,
              query.path);
     if (query.above)
@@ -61,16 +61,17 @@ SqlStatement OrderByHighest(const DocumentQuery& query)
 {
     SqlStatement find("");
     if (query.highestBy == query.path) {
-        find = FindNumbers(SqlStatement("SELECT found.document FROM lookup found"), query);
+        find = FindNumbers("SELECT found.document FROM lookup found", query);
         SkipLarge(find, query, "found.document").Add(" ORDER BY found.number DESC, found.document DESC");
     } else {
         // Few or none may match, so the search ends after the highest 1000. It is no join: databases might begin one
         // with all matches.
         find.Add("SELECT rank.document FROM (SELECT document, number FROM lookup"
                  " WHERE collection = ? AND path = ? AND number IS NOT NULL"
-                 " ORDER BY number DESC, document DESC LIMIT 1000) AS rank WHERE (SELECT 1 FROM lookup found",
-                 query.collection, query.highestBy);
-        find = FindNumbers(std::move(find), query).Add(" AND found.document = rank.document) = 1");
+                 " ORDER BY number DESC, document DESC LIMIT 1000) AS rank WHERE (",
+                 query.collection, query.highestBy)
+            .Add(FindNumbers("SELECT 1 FROM lookup found", query))
+            .Add(" AND found.document = rank.document) = 1");
         SkipLarge(find, query, "rank.document").Add(" ORDER BY rank.number DESC, rank.document DESC");
     }
     if (query.limit)
@@ -131,11 +132,17 @@ DocumentSearch::Ids DocumentSearch::FindIds(const DocumentQuery& query)
     if (query.equals)
         return ReadIds(m_sql.Select("SELECT document FROM lookup WHERE collection = ? AND path = ? AND word = ?",
                                     query.collection, query.path, Normalise(*query.equals)));
-    if (!query.highestBy.empty())
-        return ReadIds(m_sql.Select(OrderByHighest(query)));
+    if (!query.highestBy.empty()) {
+        Ids ids = ReadIds(m_sql.Select(OrderByHighest(query)));
+        if (query.highestBy != query.path && query.limit && ids.size() < *query.limit)
+            for (const int64_t id : FindRandom(query)) // perhaps others match that the search hasn't reached
+                if (ids.size() < *query.limit && std::ranges::count(ids, id) == 0)
+                    ids.push_back(id);
+        return ids;
+    }
     if (query.limit)
         return FindRandom(query);
-    return ReadIds(m_sql.Select(FindNumbers(SqlStatement("SELECT found.document FROM lookup found"), query)));
+    return ReadIds(m_sql.Select(FindNumbers("SELECT found.document FROM lookup found", query)));
 }
 
 // A random choice of as many as the query wants. Among few matches, each has the same probability.
@@ -144,7 +151,7 @@ DocumentSearch::Ids DocumentSearch::FindRandom(const DocumentQuery& query)
     const size_t few = std::max<size_t>(200, *query.limit);
     Ids ids;
     double lowest = 0;
-    SqlStatement find = FindNumbers(SqlStatement("SELECT found.document, found.number FROM lookup found"), query);
+    SqlStatement find = FindNumbers("SELECT found.document, found.number FROM lookup found", query);
     for (SqlRows rows = m_sql.Select(find.Add(" ORDER BY found.number, found.document LIMIT ?", few + 1));
          rows.Next();) {
         if (ids.empty())
@@ -170,7 +177,7 @@ DocumentSearch::Ids DocumentSearch::SampleIndex(const DocumentQuery& query, doub
 {
     constexpr size_t maxSamples = 64;
     constexpr size_t neighbours = 2; // rows read at each position: a seek costs more than reading on
-    SqlRows ends = m_sql.Select(FindNumbers(SqlStatement("SELECT (SELECT found.number FROM lookup found"), query)
+    SqlRows ends = m_sql.Select(FindNumbers("SELECT (SELECT found.number FROM lookup found", query)
                                     .Add(" ORDER BY found.number DESC LIMIT 1), (SELECT max(id) FROM document)"));
     ends.Next();
     const double highest = ends.GetNumber(0);

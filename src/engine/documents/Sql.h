@@ -62,6 +62,13 @@ struct SqlStatement
         return *this;
     }
 
+    SqlStatement& Add(const SqlStatement& part)
+    {
+        sql += part.sql;
+        values.insert(values.end(), part.values.begin(), part.values.end());
+        return *this;
+    }
+
     // Writes "(?, ?, ?, ?)". The last value is repeated up to a power of two, so that few statements are prepared.
     template <class List>
     SqlStatement& AddList(std::string_view text, const List& list)

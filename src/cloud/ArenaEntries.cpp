@@ -37,10 +37,7 @@ Document BuildTeam(const std::vector<ArenaUserCharEntry>& team)
 
 DocumentReference ArenaEntries::GetOwnDocument(BattleType arena) const
 {
-    const ServerType server = m_cloud.GetServer();
-    if (arena == BattleType::ARENA)
-        return {OfServer(Collections::Arena, server), m_cloud.Player().Profile().GetUserId()};
-    return {OfGroup(Collections::ArenaGlobal, server), m_cloud.Player().GetUserServerKey()};
+    return GetArenaTeam(arena, m_cloud.Player().Profile().GetUserId(), m_cloud.GetServer());
 }
 
 Document ArenaEntries::BuildEntry(BattleType arena) const
@@ -93,14 +90,13 @@ Task<std::vector<Document>> ArenaEntries::QueryByRatingAsync(BattleType arena, i
 Task<std::optional<Document>> ArenaEntries::GetUserAsync(std::string userId, ServerType server)
 {
     server = m_cloud.GetServer(server);
-    const DocumentReference document{OfServer(Collections::Arena, server), userId};
-    auto entry = co_await m_cloud.GetDocumentAsync(NetworkOpKind::GetArenaUserInfo, document);
+    auto entry = co_await m_cloud.GetDocumentAsync(NetworkOpKind::GetArenaUserInfo,
+                                                   GetArenaTeam(BattleType::ARENA, userId, server));
     if (entry)
         co_return entry;
     // Some players take part only in the global arena.
-    const DocumentReference global{OfGroup(Collections::ArenaGlobal, server),
-                                   fmt::format("{}_{}", userId, EnumName(server))};
-    co_return co_await m_cloud.GetDocumentAsync(NetworkOpKind::GetArenaUserInfo, global);
+    co_return co_await m_cloud.GetDocumentAsync(NetworkOpKind::GetArenaUserInfo,
+                                                GetArenaTeam(BattleType::ARENA_GLOBAL, userId, server));
 }
 
 } // namespace lantern

@@ -3,6 +3,7 @@
 #include "cloud/ChatRules.h"
 #include "cloud/CloudStoreService.h"
 #include "cloud/Collections.h"
+#include "cloud/Moderation.h"
 #include "core/GameDate.h"
 #include "core/GameOptions.h"
 #include "core/TextId.h"
@@ -254,11 +255,10 @@ Task<std::optional<std::int64_t>> ChatChannels::PostAsync(DocumentReference docu
 Task<int> ChatChannels::ReadBanAsync()
 {
     const auto read = [id = m_cloud.Player().Profile().GetUserId()](DocumentTransaction& documents) {
-        constexpr const char* Mark = "ChatBlockTime";
         std::int64_t lastDay = 0;
         for (const ServerType server : EnumMembers<ServerType>()) {
-            const Document user = documents.Get({OfServer(Collections::User, server), id}, {Mark}).data;
-            lastDay = std::max(lastDay, user.Get<std::int64_t>(Mark, 0));
+            const Document user = documents.Get({OfServer(Collections::User, server), id}, {ChatBanField}).data;
+            lastDay = std::max(lastDay, user.Get<std::int64_t>(ChatBanField, 0));
         }
         return static_cast<int>(lastDay);
     };

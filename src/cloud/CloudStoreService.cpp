@@ -2,6 +2,7 @@
 
 #include "cloud/Collections.h"
 #include "cloud/LoginDocument.h"
+#include "cloud/Moderation.h"
 #include "cloud/NameClaims.h"
 #include "cloud/PlayerLoader.h"
 #include "core/GameDate.h"
@@ -35,11 +36,10 @@ Task<bool> ReadLogin(DocumentStore& store, ServerConfig& config)
 // Keeps a chat ban in the document, so that a player can't lift it by starting over.
 void RemoveUser(DocumentTransaction& documents, const DocumentReference& user)
 {
-    constexpr const char* Ban = "ChatBlockTime";
     Document fields = documents.Get(user).data;
-    if (fields.Get<std::int64_t>(Ban, 0) < GameUtil::GetServerDateKey())
+    if (fields.Get<std::int64_t>(ChatBanField, 0) < GameUtil::GetServerDateKey())
         return documents.Remove(user);
-    fields.Erase(Ban);
+    fields.Erase(ChatBanField);
     Document marks;
     for (const auto& [name, value] : fields)
         marks.Set(name, DeleteField);

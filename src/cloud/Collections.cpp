@@ -1,5 +1,6 @@
 #include "cloud/Collections.h"
 
+#include <fmt/format.h>
 #include <utf8proc.h>
 
 namespace lantern {
@@ -27,6 +28,13 @@ std::string OfServer(std::string_view collection, ServerType server)
 std::string OfGroup(std::string_view collection, ServerType server)
 {
     return std::string(collection) + GetGroupSuffix(server);
+}
+
+DocumentReference GetArenaTeam(BattleType arena, const std::string& userId, ServerType server)
+{
+    if (arena == BattleType::ARENA)
+        return {OfServer(Collections::Arena, server), userId};
+    return {OfGroup(Collections::ArenaGlobal, server), fmt::format("{}_{}", userId, EnumName(server))};
 }
 
 std::string LowerName(std::string_view name)

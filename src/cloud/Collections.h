@@ -3,6 +3,8 @@
 #pragma once
 
 #include "core/AppTypes.h"
+#include "core/BattleTypes.h"
+#include "engine/documents/DocumentTransaction.h"
 
 #include <string>
 #include <string_view>
@@ -34,6 +36,9 @@ std::string GetGroupSuffix(ServerType server);  // empty, or "2" for the second 
 
 std::string OfServer(std::string_view collection, ServerType server);
 std::string OfGroup(std::string_view collection, ServerType server);
+
+// The player's team in the arena of the server, or in the global arena of its group.
+DocumentReference GetArenaTeam(BattleType arena, const std::string& userId, ServerType server);
 
 // The form in which names of players and guilds are compared: two that differ only in capitals are the same.
 std::string LowerName(std::string_view name);

@@ -2,6 +2,7 @@
 
 #include "cloud/CloudStoreService.h"
 #include "cloud/Collections.h"
+#include "cloud/Moderation.h"
 #include "core/constants/Time.h"
 #include "core/GameDate.h"
 #include "core/LogUtil.h"
@@ -36,8 +37,6 @@ Task<> WriteFirstDocument(CloudStoreService& cloud)
                                   cloud.Store().Merge(cloud.GetUserDocument(), std::move(user)));
 }
 
-// Operators block an account with the field "Block", on every server. The spelling "block", or the value false, blocks
-// it without a message.
 Task<bool> IsBlockedAsync(CloudStoreService& cloud)
 {
     const auto read = [id = cloud.Player().Profile().GetUserId()](DocumentTransaction& documents) {
@@ -45,12 +44,12 @@ Task<bool> IsBlockedAsync(CloudStoreService& cloud)
         for (const ServerType server : EnumMembers<ServerType>())
             users.push_back({OfServer(Collections::User, server), id});
         Document fields;
-        for (const DocumentSnapshot& user : documents.GetAll(users, {"Block", "block"}))
+        for (const DocumentSnapshot& user : documents.GetAll(users, BlockFields))
             Merge(fields, user.data);
         return fields;
     };
     const Document fields = co_await cloud.Store().Transact(read);
-    if (!fields.Has("Block") && !fields.Has("block"))
+    if (!HasBlockField(fields))
         co_return false;
     LogUtil::Log("UserBlock!!");
     if (fields.Get("Block", false))

@@ -3,6 +3,7 @@
 #include "cloud/Collections.h"
 #include "cloud/DocumentSchema.h"
 #include "cloud/GuildRules.h"
+#include "cloud/Moderation.h"
 #include "cloud/NameClaims.h"
 #include "cloud/RankingLimits.h"
 #include "core/BattleTypes.h"
@@ -42,8 +43,6 @@ constexpr std::string_view PublicFields[] = {"AAUserData", "Guild", "CharDeck", 
 constexpr std::string_view PublicUserDataFields[] = {"NickName",  "Level",     "StageBest",
                                                      "ProfileID", "CostumeID", "DeckID"};
 
-constexpr std::string_view ChatBanField = "ChatBlockTime"; // the last day of a chat ban, which operators set
-
 void KeepFields(Document& map, Names names)
 {
     Document kept;
@@ -64,7 +63,7 @@ Refusal CheckReceipts(const DocumentChange& change)
 // Removing the document isn't allowed either: a new one would lack these fields.
 Refusal CheckOperatorFields(const AccessContext& context, const DocumentChange& change)
 {
-    for (const std::string_view field : BlockFields)
+    for (const std::string& field : BlockFields)
         if (change.before.Has(field) || change.after.Has(field))
             return fmt::format("only operators can change \"{}\", which blocks an account", field);
     const int64_t lastDay = change.before.Get<int64_t>(ChatBanField, 0);
@@ -120,8 +119,8 @@ std::vector<DocumentReference> ListLargeDocuments(const std::string& user)
     for (const ServerType server : EnumMembers<ServerType>()) {
         documents.push_back({OfServer(Collections::User, server), user});
         documents.push_back({OfServer(Collections::User, server), user + "ReceiptID"});
-        documents.push_back({OfServer(Collections::Arena, server), user});
-        documents.push_back({OfGroup(Collections::ArenaGlobal, server), fmt::format("{}_{}", user, EnumName(server))});
+        documents.push_back(GetArenaTeam(BattleType::ARENA, user, server));
+        documents.push_back(GetArenaTeam(BattleType::ARENA_GLOBAL, user, server));
     }
     return documents;
 }
@@ -174,14 +173,14 @@ std::vector<DocumentSnapshot> ReadOwnUsers(const AccessContext& context, const s
 
 bool IsBlockedAccount(const AccessContext& context)
 {
-    return std::ranges::any_of(ReadOwnUsers(context, {std::begin(BlockFields), std::end(BlockFields)}),
-                               [](const DocumentSnapshot& user) { return !user.data.IsEmpty(); });
+    return std::ranges::any_of(ReadOwnUsers(context, BlockFields),
+                               [](const DocumentSnapshot& user) { return HasBlockField(user.data); });
 }
 
 bool IsBannedFromChat(const AccessContext& context)
 {
     const int today = GameUtil::GetServerDateKey(context.now);
-    return std::ranges::any_of(ReadOwnUsers(context, {std::string(ChatBanField)}), [&](const DocumentSnapshot& user) {
+    return std::ranges::any_of(ReadOwnUsers(context, {ChatBanField}), [&](const DocumentSnapshot& user) {
         return user.data.Get<int64_t>(ChatBanField, 0) >= today;
     });
 }

@@ -10,9 +10,6 @@
 
 namespace lantern {
 
-// Fields that operators set to block an account.
-inline constexpr std::string_view BlockFields[] = {"Block", "block"};
-
 // Removes from `content` what only the player may see.
 Refusal CheckUserRead(const AccessContext& context, const DocumentReference& document, Document& content);
 

@@ -2,6 +2,7 @@
 
 #include "cloud/ChatRules.h"
 #include "cloud/Collections.h"
+#include "cloud/Moderation.h"
 #include "cloud/RankingLimits.h"
 #include "cloud/WorldClock.h"
 #include "core/constants/Social.h"
@@ -94,14 +95,15 @@ void ReplaceList(DocumentReader& documents, MaintenanceSteps& steps, const Docum
     AddWrites(steps, document, changes);
 }
 
-// Skips players with implausible scores. Keeps only what the ranking shows, and reads few documents at once, since each
-// may be as large as the access rules allow.
+// Skips blocked players and those with implausible scores. Keeps only what the ranking shows, and reads few documents
+// at once, since each may be as large as the access rules allow.
 std::vector<DocumentSnapshot> FindBest(DocumentReader& documents, const RankingSource& source,
                                        const std::string& players, UtcTime now)
 {
     constexpr size_t BatchSize = 8;
-    const std::vector<std::string> fields{GetTopField(source.rating), GetTopField(source.nickName),
-                                          GetTopField(source.level)};
+    std::vector<std::string> fields = BlockFields;
+    for (const std::string& path : {source.rating, source.nickName, source.level})
+        fields.push_back(GetTopField(path));
     std::vector<DocumentSnapshot> best;
     for (size_t limit = RankedPlayers, index = 0;; limit *= 2) {
         const std::vector<DocumentSnapshot> found =
@@ -117,6 +119,8 @@ std::vector<DocumentSnapshot> FindBest(DocumentReader& documents, const RankingS
             for (; index < found.size() && next.size() < BatchSize; ++index)
                 next.push_back({players, found[index].id});
             for (const DocumentSnapshot& player : documents.GetAll(next, fields)) {
+                if (HasBlockField(player.data))
+                    continue;
                 Document shown;
                 CopyField(shown, "Rating", player.data, source.rating);
                 CopyField(shown, "NickName", player.data, source.nickName);

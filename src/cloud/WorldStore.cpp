@@ -3,8 +3,8 @@
 #include "cloud/AccessRules.h"
 #include "cloud/BotActivity.h"
 #include "cloud/Collections.h"
+#include "cloud/Moderation.h"
 #include "cloud/NameClaims.h"
-#include "cloud/PlayerRules.h"
 #include "cloud/WorldMaintenance.h"
 #include "engine/device/Paths.h"
 #include "features/arena/RankingService.h"
@@ -36,8 +36,8 @@ WorldDefinition MakeWorldWithoutBots()
                      {std::string(Collections::SystemChat), "*"},
                      {std::string(Collections::User) + "*", "*DeviceID"}};
     world.rules = std::make_shared<AccessRules>();
-    for (const std::string_view mark : BlockFields)
-        world.accountBlockFields.push_back({std::string(Collections::User) + "*", std::string(mark)});
+    for (const std::string& field : BlockFields)
+        world.accountBlockFields.push_back({std::string(Collections::User) + "*", field});
     world.initialize = InitializeWorld;
     world.maintenance = {MaintainWorld};
     world.migrate = MigrateNameClaims;

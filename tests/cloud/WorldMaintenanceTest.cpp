@@ -2,6 +2,7 @@
 
 #include "../documents/StoreFixture.h"
 #include "cloud/Collections.h"
+#include "cloud/Moderation.h"
 #include "cloud/NameClaims.h"
 #include "cloud/WorldClock.h"
 #include "cloud/WorldStore.h"
@@ -220,24 +221,40 @@ TEST_F(WorldMaintenanceTest, DoesNotRankImplausibleScores)
     EXPECT_TRUE(Get({"7Guild_Ranking", "Ranking_20270103"}).IsEmpty());
 }
 
-TEST_F(WorldMaintenanceTest, BlockedPlayersLoseTheirRanks)
+TEST_F(WorldMaintenanceTest, BlockedPlayersAreNeitherRankedNorOpponents)
 {
     const std::string honest = MakeUserId();
     const std::string cheat = MakeUserId();
     for (const std::string& player : {honest, cheat}) {
-        Merge({"2User_USA2", player}, {{"AAUserData", Document{{"StageBest", player == cheat ? 200 : 100}}}});
-        Merge({"4ArenaGlobal2", player + "_USA2"}, {{"2Rating", player == cheat ? 200 : 100}});
+        const double rating = player == cheat ? 200 : 100;
+        const Document arena{{"VN0", rating}};
+        Merge({"2User_USA2", player}, {{"AAUserData", Document{{"StageBest", rating}}},
+                                       {"Dungeon", Document{{"ARENA", arena}, {"ARENA_GLOBAL", arena}}}});
+        Merge({"4Arena_USA2", player}, {{"2Rating", rating}, {"AAUID", player}});
+        Merge({"4ArenaGlobal2", player + "_USA2"}, {{"2Rating", rating}, {"AAUID", player}});
     }
-    const auto getFirst = [&](const char* collection, const char* ranking) {
-        return Get({collection, ranking}).GetMap("0").Get<std::string>("AAUID", "");
+    const auto expectFirst = [&](const std::string& player) {
+        Maintain();
+        for (const DocumentReference& ranking : {DocumentReference{"5Ranking_USA2", "Stage"},
+                                                 {"5Ranking_USA2", "Arena"},
+                                                 {"5Ranking_ArenaGlobal2", "ArenaGlobal"}})
+            EXPECT_EQ(Get(ranking).GetMap("0").Get<std::string>("AAUID", ""), player) << ranking.id;
+        database.Read([&](DocumentReader& documents) {
+            for (const char* arena : {"4Arena_USA2", "4ArenaGlobal2"}) {
+                const auto opponents = documents.Query(DocumentQuery(arena, "2Rating").Above(0).HighestBy("2Rating"));
+                EXPECT_EQ(opponents.at(0).data,
+                          (Document{{"2Rating", player == cheat ? 200.0 : 100.0}, {"AAUID", player}}));
+            }
+        });
     };
-    Maintain();
-    EXPECT_EQ(getFirst("5Ranking_USA2", "Stage"), cheat);
-    EXPECT_EQ(getFirst("5Ranking_ArenaGlobal2", "ArenaGlobal"), cheat);
-    Merge({"2User_USA2", cheat}, {{"Block", true}});
-    Maintain();
-    EXPECT_EQ(getFirst("5Ranking_USA2", "Stage"), honest);
-    EXPECT_EQ(getFirst("5Ranking_ArenaGlobal2", "ArenaGlobal"), honest);
+    const auto block = [&](bool bBlocked) {
+        database.Write([&](DocumentTransaction& documents) { EXPECT_TRUE(SetBlocked(documents, cheat, bBlocked)); });
+    };
+    expectFirst(cheat);
+    block(true);
+    expectFirst(honest);
+    block(false);
+    expectFirst(cheat);
 }
 
 TEST_F(WorldMaintenanceTest, ImplausiblePlayersTakeNoRank)

@@ -1,5 +1,6 @@
 // Administration of a world: versions, blocked players, backups, transfer to another database.
 #include "cloud/Collections.h"
+#include "cloud/Moderation.h"
 #include "cloud/WorldClock.h"
 #include "cloud/WorldStore.h"
 #include "core/GameDate.h"
@@ -47,7 +48,7 @@ std::string CheckPart(const std::string& name)
     return name;
 }
 
-int64_t CheckDay(const std::string& text)
+int CheckDay(const std::string& text)
 {
     int day = 0, end = 0;
     if (std::sscanf(text.c_str(), "%8d%n", &day, &end) != 1 || end != 8 || text.size() != 8)
@@ -91,48 +92,44 @@ void Broadcast(DocumentTransaction& documents, const Arguments& arguments)
                     {{name, Document{{"S", arguments[1]}, {"P", 0}, {"L", 1}}}});
 }
 
-// A player has a user document on each game server: changes all of them. Returns the user id.
-std::string SetUserFields(DocumentTransaction& documents, const std::string& player, const Document& fields)
+// The id of the player with this id or nickname.
+std::string FindPlayer(DocumentTransaction& documents, const std::string& player)
 {
-    std::string id = player;
-    if (!IsUserId(player)) {
-        const auto named =
-            documents.Query(DocumentQuery(std::string(Collections::NickName), "NickName").Equals(LowerName(player)));
-        if (named.empty())
-            throw ArgumentError("No player is named \"" + player + "\".");
-        id = named.front().id.substr(0, named.front().id.find('_'));
-    }
-    int count = 0;
-    for (const ServerType server : EnumMembers<ServerType>()) {
-        const DocumentReference user{OfServer(Collections::User, server), id};
-        if (!documents.Get(user, {"AAUID"}).exists)
-            continue;
-        documents.Merge(user, fields);
-        ++count;
-    }
-    if (count == 0)
+    if (IsUserId(player))
+        return player;
+    const auto named =
+        documents.Query(DocumentQuery(std::string(Collections::NickName), "NickName").Equals(LowerName(player)));
+    if (named.empty())
+        throw ArgumentError("No player is named \"" + player + "\".");
+    return named.front().id.substr(0, named.front().id.find('_'));
+}
+
+void CheckHasData(bool bHasData)
+{
+    if (!bHasData)
         throw ArgumentError("This player has no saved data.");
-    return id;
 }
 
 void Block(DocumentTransaction& documents, AccountTables& accounts, const Arguments& arguments)
 {
-    accounts.EndSessions(SetUserFields(documents, arguments[1], {{"Block", true}}));
+    const std::string id = FindPlayer(documents, arguments[1]);
+    CheckHasData(SetBlocked(documents, id, true));
+    accounts.EndSessions(id);
 }
 
 void Unblock(DocumentTransaction& documents, const Arguments& arguments)
 {
-    SetUserFields(documents, arguments[1], {{"Block", DeleteField}, {"block", DeleteField}});
+    CheckHasData(SetBlocked(documents, FindPlayer(documents, arguments[1]), false));
 }
 
 void Mute(DocumentTransaction& documents, const Arguments& arguments)
 {
-    SetUserFields(documents, arguments[1], {{"ChatBlockTime", CheckDay(arguments[2])}});
+    CheckHasData(SetChatBan(documents, FindPlayer(documents, arguments[1]), CheckDay(arguments[2])));
 }
 
 void Unmute(DocumentTransaction& documents, const Arguments& arguments)
 {
-    SetUserFields(documents, arguments[1], {{"ChatBlockTime", DeleteField}});
+    CheckHasData(SetChatBan(documents, FindPlayer(documents, arguments[1]), 0));
 }
 
 void ConfirmClock(DocumentTransaction& documents, const Arguments&)

@@ -3,7 +3,6 @@
 #include "cloud/Collections.h"
 #include "cloud/LoginDocument.h"
 #include "cloud/Moderation.h"
-#include "cloud/NameClaims.h"
 #include "cloud/PlayerLoader.h"
 #include "core/GameDate.h"
 #include "core/TextId.h"
@@ -304,11 +303,22 @@ Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage
     };
     const bool bNamed = co_await WriteUserAsync(
         {.kind = NetworkOpKind::SetNickName, .parts = changed, .writeOthers = claimIt, .rollBack = takeBack});
-    if (bNamed)
-        m_host->RefreshScreen(PopupId::UIPopupShop);
-    else
+    if (!bNamed) {
+        co_await ConfirmNameTakenAsync(NetworkOpKind::SetNickName, NickNames, nickName);
         m_host->ShowPopupOK(GetText(TextId::NicknameTaken));
-    co_return bNamed;
+        co_return false;
+    }
+    m_host->RefreshScreen(PopupId::UIPopupShop);
+    co_return true;
+}
+
+Task<> CloudStoreService::ConfirmNameTakenAsync(NetworkOpKind kind, NameRegister names, std::string name)
+{
+    const auto confirm = [names, name = std::move(name)](DocumentTransaction& documents) {
+        if (!IsNameTaken(documents, names, name))
+            throw AccessDenied("the rules refused a name that isn't taken");
+    };
+    co_await m_requests.Run(kind, m_store->Transact(confirm));
 }
 
 Task<> CloudStoreService::DeleteUserAsync()

@@ -18,6 +18,7 @@
 #include "cloud/CloudRequests.h"
 #include "cloud/GuildDocuments.h"
 #include "cloud/GuildWarDocuments.h"
+#include "cloud/NameClaims.h"
 #include "cloud/PlayerSaves.h"
 #include "cloud/WorldStore.h"
 #include "engine/documents/DocumentStore.h"
@@ -113,6 +114,9 @@ public:
     void EndSessionWithError(NetworkErrorKind message, const std::exception& reason);
     // See PlayerSaves::WriteAsync. Waits until an outage is over.
     Task<bool> WriteUserAsync(UserWrite write, bool bBlock = true);
+    // After a refused write that claims a name: returns if another player has taken it meanwhile. Any other cause ends
+    // the session with a message, as it does for other writes.
+    Task<> ConfirmNameTakenAsync(NetworkOpKind kind, NameRegister names, std::string name);
     // Returns once all of it is saved: true after a timeout, when the player may be doing something else by now.
     Task<bool> AwaitWrittenAsync(UserWrite write, bool bBlock);
 

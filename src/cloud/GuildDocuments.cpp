@@ -298,6 +298,7 @@ Task<bool> GuildDocuments::CreateAsync(int markIndex, std::string name, std::str
     const bool bCreated = co_await m_cloud.WriteUserAsync(
         {.kind = NetworkOpKind::SetGuildCreate, .parts = UserPart::GUILD, .writeOthers = create, .rollBack = rollBack});
     if (!bCreated) {
+        co_await m_cloud.ConfirmNameTakenAsync(NetworkOpKind::SetGuildCreate, GuildNames, name);
         m_cloud.Host().ShowPopupOK(GetText(TextId::GuildNameTaken));
         co_return false;
     }

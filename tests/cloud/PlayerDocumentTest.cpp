@@ -473,6 +473,15 @@ TEST_F(PlayerDocumentTest, NickNamesCostMileageAndAreUnique)
     EXPECT_EQ(loser.player.Profile().GetNickName(), bAnn ? "Bob" : "Größe");
     EXPECT_EQ(loser.player.Profile().GetGoods(GoodsType::MILEAGE), bAnn ? 200 : 500);
     EXPECT_TRUE(loser.host.errors.empty());
+
+    // Refused for another reason, such as the size of the account.
+    const size_t boxes = ann.host.boxes.size();
+    ann.rules->onlyWrites = true;
+    ann.rules->fail = [] { throw AccessDenied("too large"); };
+    ann.rules->callsUntilFault = 1;
+    EXPECT_FALSE(TestClient::Succeeds(ann.cloud.SetNickNameAsync("Wren", 0)));
+    EXPECT_EQ(ann.host.boxes.size(), boxes) << "nobody has taken the name";
+    EXPECT_EQ(ann.host.errors, std::vector{NetworkErrorKind::DBSetNickName});
 }
 
 } // namespace

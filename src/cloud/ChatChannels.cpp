@@ -121,34 +121,43 @@ void ChatChannels::UnsubscribeAll()
 
 // --- sending ---
 
-// One line for each text.
-std::vector<std::string> ChatChannels::ReadUnsentTexts() const
+// One line for each: the channel's document, a tab and the text.
+std::vector<ChatChannels::UnsentText> ChatChannels::ReadUnsentTexts() const
 {
     const std::string stored = Preferences::Get().Read(GetUnsentTextKey(m_cloud.Player()), "");
-    std::vector<std::string> texts;
-    for (const auto line : std::views::split(stored, '\n'))
-        texts.emplace_back(line.begin(), line.end());
+    std::vector<UnsentText> texts;
+    for (const auto range : std::views::split(stored, '\n')) {
+        const std::string_view line(range.begin(), range.end());
+        if (const size_t tab = line.find('\t'); tab != line.npos) // older versions stored no channel
+            texts.push_back({std::string(line.substr(0, tab)), std::string(line.substr(tab + 1))});
+    }
     return texts;
 }
 
-void ChatChannels::SaveUnsentTexts(const std::vector<std::string>& texts) const
+void ChatChannels::SaveUnsentTexts(const std::vector<UnsentText>& texts) const
 {
     const std::string name = GetUnsentTextKey(m_cloud.Player());
-    if (texts.empty())
+    std::string lines;
+    for (const UnsentText& unsent : texts)
+        lines += fmt::format("{}\t{}\n", unsent.document, unsent.text);
+    if (lines.empty())
         Preferences::Get().Remove(name);
     else
-        Preferences::Get().Write(name, fmt::format("{}", fmt::join(texts, "\n")));
+        Preferences::Get().Write(name, lines);
 }
 
-std::string ChatChannels::TakeUnsentText()
+std::string ChatChannels::TakeUnsentText(ChatChannelType channel)
 {
-    std::vector<std::string> texts = ReadUnsentTexts();
-    const auto found = std::ranges::find_if(texts, [this](const std::string& text) {
-        return std::ranges::find(m_outbox, text, &OutgoingMessage::text) == m_outbox.end();
+    const std::string document = FindDocument(channel).id;
+    std::vector<UnsentText> texts = ReadUnsentTexts();
+    const auto found = std::ranges::find_if(texts, [&](const UnsentText& unsent) {
+        return unsent.document == document && std::ranges::none_of(m_outbox, [&](const OutgoingMessage& message) {
+                   return message.GetUnsentText() == unsent;
+               });
     });
     if (found == texts.end())
         return {};
-    std::string text = std::move(*found);
+    std::string text = std::move(found->text);
     texts.erase(found);
     SaveUnsentTexts(texts);
     return text;
@@ -166,10 +175,13 @@ std::vector<ChatEntry> ChatChannels::GetWaitingMessages(ChatChannelType type) co
 Task<bool> ChatChannels::SendAsync(ChatChannelType type, std::string text, ChatSystemType messageType)
 {
     PlayerData& player = m_cloud.Player();
+    const DocumentReference document = FindDocument(type);
+    if (!document) // the player has left the guild
+        co_return false;
     const bool bTyped = messageType == ChatSystemType::COMMON;
     if (bTyped) {
-        std::vector<std::string> texts = ReadUnsentTexts();
-        texts.push_back(text);
+        std::vector<UnsentText> texts = ReadUnsentTexts();
+        texts.push_back({document.id, text});
         SaveUnsentTexts(texts);
     }
     if (!m_channels[type].document || IsClosed())
@@ -207,8 +219,8 @@ Task<> ChatChannels::PostOutboxAsync()
         const std::optional<std::int64_t> time = co_await m_cloud.Requests().RetryUntilDone(post);
         m_outbox.pop_front();
         if (time) {
-            std::vector<std::string> texts = ReadUnsentTexts();
-            if (const auto sent = std::ranges::find(texts, message.text); sent != texts.end())
+            std::vector<UnsentText> texts = ReadUnsentTexts();
+            if (const auto sent = std::ranges::find(texts, message.GetUnsentText()); sent != texts.end())
                 texts.erase(sent);
             SaveUnsentTexts(texts);
         }

@@ -33,11 +33,19 @@ public:
     Task<bool> SendAsync(ChatChannelType channel, std::string text, ChatSystemType type = ChatSystemType::COMMON);
     // The player's messages that aren't posted yet, oldest first.
     std::vector<ChatEntry> GetWaitingMessages(ChatChannelType channel) const;
-    // A text that couldn't be posted, or not before the game ended, for the player to send again. Each is returned
-    // once.
-    std::string TakeUnsentText();
+    // A text that couldn't be posted to this channel, or not before the game ended, for the player to send again. Each
+    // is returned once; one for another guild or language isn't.
+    std::string TakeUnsentText(ChatChannelType channel);
 
 private:
+    // In the preferences. Its document is that of the channel for which it was typed.
+    struct UnsentText
+    {
+        std::string document;
+        std::string text;
+        bool operator==(const UnsentText&) const = default;
+    };
+
     struct OutgoingMessage
     {
         ChatChannelType channel;
@@ -45,6 +53,7 @@ private:
         ChatEntry entry;
         std::string text; // as typed; empty: the game has written it
         std::shared_ptr<Pending<bool>> isPosted;
+        UnsentText GetUnsentText() const { return {document.id, text}; }
     };
 
     Task<> PostOutboxAsync();
@@ -53,8 +62,8 @@ private:
     Task<int> ReadBanAsync();
     DocumentReference FindDocument(ChatChannelType channel) const; // empty when it is closed to the player
     bool IsClosed() const;                                         // by the operators, for all players
-    std::vector<std::string> ReadUnsentTexts() const;              // typed texts that aren't posted, in the preferences
-    void SaveUnsentTexts(const std::vector<std::string>& texts) const;
+    std::vector<UnsentText> ReadUnsentTexts() const;
+    void SaveUnsentTexts(const std::vector<UnsentText>& texts) const;
 
     struct Channel
     {

@@ -329,12 +329,12 @@ TEST_F(PlayerDocumentTest, UnsentChatIsKeptForNextStart)
         client.rules->callsUntilFault = 1;
         for (const char* line : {"Hear", "me"})
             client.cloud.Chat().SendAsync(ChatChannelType::WORLD, line).Forget();
-        EXPECT_EQ(client.cloud.Chat().TakeUnsentText(), "") << "they may still be delivered";
+        EXPECT_EQ(client.cloud.Chat().TakeUnsentText(ChatChannelType::WORLD), "") << "they may still be delivered";
     }
     TestClient client = MakeClient("ann");
     ASSERT_TRUE(client.SignIn());
     for (const char* line : {"Hear", "me", ""})
-        EXPECT_EQ(client.cloud.Chat().TakeUnsentText(), line);
+        EXPECT_EQ(client.cloud.Chat().TakeUnsentText(ChatChannelType::WORLD), line);
 }
 
 // Operators can end all sessions, and a session can end for other reasons.

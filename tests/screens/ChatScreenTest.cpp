@@ -1,5 +1,6 @@
 // Two games in one world talk to each other: what one player says, the other one reads.
 #include "cloud/WorldStore.h"
+#include "core/constants/Social.h"
 #include "core/GameDate.h"
 #include "core/TextId.h"
 #include "engine/device/Clock.h"
@@ -158,6 +159,26 @@ TEST_F(ChatScreenTest, UnfinishedGuideOrMutePreventsSending)
     mute(DeleteField);
     Write("Hear, hear");
     EXPECT_TRUE(WaitFor("Hear, hear"));
+}
+
+TEST_F(ChatScreenTest, MessageToLostGuildIsNotOfferedToWorld)
+{
+    FinishGuide();
+    SecondClient bob(folder);
+    Finish(EnterAsync(bob));
+    bob.player.Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
+    ASSERT_TRUE(Await(bob.cloud.Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
+    ASSERT_EQ(Await(Cloud().Guild().JoinAsync("Owls")), GuildDocuments::JoinResult::Joined);
+    Player().Chat().SetShownChannel(ChatChannelType::GUILD);
+    const auto& field = Open<UIPopupChat>()->Find<InputField>("InputField");
+    ASSERT_TRUE(Await(bob.cloud.Guild().LoadAsync()));
+    ASSERT_TRUE(Await(bob.cloud.Guild().RemoveMemberAsync(Player().GetUserServerKey())));
+    Write("Meet me at the old oak");
+    EXPECT_TRUE(WaitUntil([] { return Player().Chat().GetShownChannel() == ChatChannelType::WORLD; }));
+    RunFor(1);
+    EXPECT_EQ(field.GetText(), "");
+    Open<UIPopupChat>();
+    EXPECT_EQ(field.GetText(), "");
 }
 
 TEST_F(ChatScreenTest, MessagesWaitVisiblyDuringOutageAndKeepTheirOrder)

@@ -61,14 +61,15 @@ void UIPopupChat::OnCreate()
 void UIPopupChat::Reset()
 {
     ShowChatCountryMenu(false);
-    ReturnUnsentText();
     m_tabs.Select(ToInt(Player().Chat().GetShownChannel()));
 }
 
 void UIPopupChat::Refresh()
 {
-    if (m_tabs.GetSelected() != ToInt(Player().Chat().GetShownChannel())) // the guild is gone
+    if (m_tabs.GetSelected() != ToInt(Player().Chat().GetShownChannel())) { // the guild is gone
+        m_input->SetText("");                                               // which would be sent to the world
         return Reset();
+    }
     const auto& list = Find<ScrollView>("Scroll View");
     const bool bAtEnd = list.GetScroll() > list.GetMaxScroll() - 1;
     ShowMessages(bAtEnd ? ListScroll::ToEnd : ListScroll::Keep);
@@ -90,6 +91,7 @@ void UIPopupChat::ShowTab(ChatChannelType channel)
         SetShown("TextServer", false);
     });
     ShowMessages(ListScroll::ToEnd);
+    ReturnUnsentText();
     Player().Host().RefreshLobby(LobbyPart::CHAT);
 }
 
@@ -149,11 +151,11 @@ Task<> UIPopupChat::SendAsync()
     Task<bool> sending = Cloud().Chat().SendAsync(channel, text);
     ShowMessages(ListScroll::ToEnd); // with this one, which may have to wait
     co_await sending;
-    ReturnUnsentText();
     if (channel == ChatChannelType::GUILD && !Player().Guild().IsInGuild()) { // the player is no longer a member
         ShowMessage(TextId::GuildChatNeedsGuild);
         Refresh();
     }
+    ReturnUnsentText();
 }
 
 // For the player to change, or to send again.
@@ -161,7 +163,7 @@ void UIPopupChat::ReturnUnsentText()
 {
     if (!m_input->GetText().empty())
         return;
-    if (std::string text = Cloud().Chat().TakeUnsentText(); !text.empty())
+    if (std::string text = Cloud().Chat().TakeUnsentText(Player().Chat().GetShownChannel()); !text.empty())
         m_input->SetText(std::move(text));
 }
 

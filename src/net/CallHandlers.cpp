@@ -84,7 +84,6 @@ CallHandlers::CallHandlers(const ServiceSettings& settings, Admission& admission
     Register(Calls::SignIn, &CallHandlers::SignIn, true);
     Register(Calls::Link, &CallHandlers::Link, true);
     Register(Calls::SignOut, &CallHandlers::SignOut);
-    Register(Calls::DeleteAccount, &CallHandlers::DeleteAccount);
     Register(Calls::GetWebPage, &CallHandlers::GetWebPage);
     Register(Calls::FindWebSignInResult, &CallHandlers::FindWebSignInResult);
     Register(Calls::RevokeConsent, &CallHandlers::RevokeConsent, true);
@@ -297,13 +296,6 @@ void CallHandlers::SignOut(DatabaseWorld& world, ClientSession& session, const w
     world.UseAccounts([&](AccountRegister& accounts) { accounts.SignOut(session.sessionToken); });
     if (session.IsAuthenticated())
         m_subscriptions.SignOut(session.sessionToken);
-}
-
-void CallHandlers::DeleteAccount(DatabaseWorld& world, ClientSession& session, const wire::Nothing&, wire::Nothing&)
-{
-    world.UseAccounts([&](AccountRegister& accounts) { accounts.DeleteAccount(session.sessionToken); });
-    if (session.IsAuthenticated())
-        m_subscriptions.SignOut(session.user);
 }
 
 void CallHandlers::GetWebPage(DatabaseWorld&, ClientSession&, const wire::WebSignInRequest& request,

@@ -48,7 +48,6 @@ private:
     void SignIn(DatabaseWorld&, ClientSession&, const wire::Credential&, wire::Session&);
     void Link(DatabaseWorld&, ClientSession&, const wire::Credential&, wire::LinkAnswer&);
     void SignOut(DatabaseWorld&, ClientSession&, const wire::Nothing&, wire::Nothing&);
-    void DeleteAccount(DatabaseWorld&, ClientSession&, const wire::Nothing&, wire::Nothing&);
     void GetWebPage(DatabaseWorld&, ClientSession&, const wire::WebSignInRequest&, wire::WebSignInAnswer&);
     void FindWebSignInResult(DatabaseWorld&, ClientSession&, const wire::WebSignInRequest&, wire::WebSignInAnswer&);
     void RevokeConsent(DatabaseWorld&, ClientSession&, const wire::WebSignInRequest&, wire::WebSignInAnswer&);

@@ -33,7 +33,7 @@ inline constexpr Call<wire::Nothing, wire::ChallengeAnswer> Challenge{8, "Challe
 inline constexpr Call<wire::Credential, wire::Session> SignIn{9, "SignIn"};
 inline constexpr Call<wire::Credential, wire::LinkAnswer> Link{10, "Link"};
 inline constexpr Call<wire::Nothing, wire::Nothing> SignOut{11, "SignOut"};
-inline constexpr Call<wire::Nothing, wire::Nothing> DeleteAccount{12, "DeleteAccount"};
+// 12 was a call of earlier versions.
 
 // Sign-in with an external account in the browser (OAuth): see AccountRegister.
 inline constexpr Call<wire::WebSignInRequest, wire::WebSignInAnswer> GetWebPage{13, "GetWebPage"};

@@ -347,11 +347,6 @@ public:
         AskAs(session, Calls::SignOut);
         m_world.m_client.SetSession({});
     }
-    void DeleteAccount(std::string_view session) override
-    {
-        AskAs(session, Calls::DeleteAccount);
-        m_world.m_client.SetSession({});
-    }
     // The secret stays on this device: see KeyProof.
     std::string IssueSignInToken(std::string_view platformSecret) override
     {

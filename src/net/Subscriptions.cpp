@@ -90,10 +90,10 @@ void Subscriptions::Subscribe(const std::shared_ptr<Subscriber>& subscriber, Doc
     NotifyChange();
 }
 
-void Subscriptions::SignOut(const std::string& sessionOrUser)
+void Subscriptions::SignOut(const std::string& session)
 {
     const std::lock_guard lock(m_mutex);
-    m_signedOut.insert(sessionOrUser);
+    m_signedOut.insert(session);
 }
 
 void Subscriptions::NotifyChange()
@@ -189,7 +189,7 @@ void Subscriptions::SignOut(const std::unordered_set<std::string>& signedOut)
     for (const auto& [document, topic] : m_topics)
         for (const Subscription& subscription : topic.subscriptions)
             if (const auto subscriber = subscription.subscriber.lock();
-                subscriber && (signedOut.contains(subscriber->session) || signedOut.contains(subscriber->user)))
+                subscriber && signedOut.contains(subscriber->session))
                 subscriber->user.clear();
 }
 

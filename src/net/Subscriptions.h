@@ -41,8 +41,8 @@ public:
     // Sends the document now, and every change from then on.
     void Subscribe(const std::shared_ptr<Subscriber>& subscriber, DocumentReference document);
     void NotifyChange(); // this process has changed a document: sends it without waiting for the next poll
-    void SignOut(const std::string& sessionOrUser); // a user signs out of all sessions
-    size_t GetCount() const { return m_count; }     // of subscribers
+    void SignOut(const std::string& session);
+    size_t GetCount() const { return m_count; } // of subscribers
 
 private:
     struct Subscription

@@ -176,15 +176,6 @@ TEST_F(AccountsTest, BrowserSignInWorksOnceWithItsNonce)
     EXPECT_EQ(signIn(ToHex(Sha256("second")).c_str()), "") << "the hash is known to others";
 }
 
-TEST_F(AccountsTest, DeletedAccountsCantBeOpenedAgain)
-{
-    Game client(folder, "one");
-    const std::string user = client.SignInToPlatform().userId;
-    EXPECT_EQ(Finish(client.accounts.DeleteAccount()).userId, user);
-    EXPECT_FALSE(client.WorksFor(user));
-    EXPECT_NE(client.SignInToPlatform().userId, user);
-}
-
 TEST_F(AccountsTest, SecretsAreReadableByTheirOwnerOnlyAndNotInTheWorld)
 {
     using std::filesystem::perms;

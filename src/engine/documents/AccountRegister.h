@@ -45,7 +45,6 @@ public:
 
     virtual std::string FindUser(std::string_view sessionToken) = 0; // empty when no such session is open
     virtual void SignOut(std::string_view sessionToken) = 0;
-    virtual void DeleteAccount(std::string_view sessionToken) = 0; // its documents stay
 
     // For the local games platform: a one-time sign-in token that is valid for minutes, in exchange for the account's
     // secret.

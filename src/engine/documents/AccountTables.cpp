@@ -152,13 +152,6 @@ void AccountTables::SignOut(std::string_view sessionToken)
     m_sql.Run("DELETE FROM session WHERE token = ?", Hash(sessionToken));
 }
 
-void AccountTables::DeleteAccount(std::string_view sessionToken)
-{
-    const std::string user = FindUser(sessionToken);
-    m_sql.Run("DELETE FROM access WHERE player = ?", user);
-    EndSessions(user);
-}
-
 std::string AccountTables::IssueSignInToken(std::string_view platformSecret)
 {
     std::string token = MakeToken();

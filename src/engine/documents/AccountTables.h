@@ -30,7 +30,6 @@ public:
     LinkResult Link(std::string_view sessionToken, const Credential& credential) override;
     std::string FindUser(std::string_view sessionToken) override;
     void SignOut(std::string_view sessionToken) override;
-    void DeleteAccount(std::string_view sessionToken) override;
     std::string IssueSignInToken(std::string_view platformSecret) override;
     WebSignInResult FindWebSignInResult(std::string_view proof) override;
 

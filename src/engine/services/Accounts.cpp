@@ -81,18 +81,6 @@ void Accounts::SignOut()
     ForgetSession();
 }
 
-Task<AccountResult> Accounts::DeleteAccount()
-{
-    const AccountResult result = co_await Run([session = m_session](AccountRegister& accounts) {
-        const std::string user = accounts.FindUser(session);
-        accounts.DeleteAccount(session);
-        return Answer{{AccountOutcome::Succeeded, user}, {}};
-    });
-    if (result.outcome == AccountOutcome::Succeeded)
-        ForgetSession();
-    co_return result;
-}
-
 void Accounts::ForgetSession()
 {
     m_session.clear();

@@ -45,7 +45,6 @@ public:
     Task<AccountResult> Link(Credential credential);
 
     void SignOut();
-    Task<AccountResult> DeleteAccount(); // delete the player's documents before
 
 private:
     struct Answer

@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <functional>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -114,43 +115,60 @@ LIMIT(FirstSaveOnServer, 60, "ms");
 
 namespace {
 
-// 200,000 arena teams, too many for a query without an index.
-struct CrowdedArena
+// Filled with too many documents for a query without an index.
+struct CrowdedWorld
 {
-    CrowdedArena()
-    {
-        database.Write([](DocumentTransaction& documents) {
-            for (int64_t player = 0; player < 200'000; ++player)
-                documents.Merge({"4Arena", std::to_string(player)},
-                                {{"2Rating", 1000 + player * 7919 % 2000}, {"4Level", 1}});
-        });
-    }
-    ~CrowdedArena() { std::filesystem::remove_all(folder); }
+    explicit CrowdedWorld(const std::function<void(DocumentTransaction&)>& fill) { database.Write(fill); }
+    ~CrowdedWorld() { std::filesystem::remove_all(folder); }
 
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("lanternroad-bench-" + ToHex(RandomBytes(6)));
     DocumentDatabase database{folder / "world.db", MakeWorldWithoutBots()};
 };
 
+void AddArenaTeams(DocumentTransaction& documents)
+{
+    for (int64_t player = 0; player < 200'000; ++player)
+        documents.Merge({"4Arena", std::to_string(player)}, {{"2Rating", 1000 + player * 7919 % 2000}, {"4Level", 1}});
+}
+
+// All are full but one, which nobody has visited lately.
+void AddGuilds(DocumentTransaction& documents)
+{
+    for (int guild = 0; guild < 30'000; ++guild)
+        documents.Merge({"7Guild", std::to_string(guild)},
+                        {{"GuildData", Document{{"RefreshTime", guild}, {"EmptyMemberCount", guild == 0 ? 1 : 0}}}});
+}
+
+void RunQuery(benchmark::State& state, CrowdedWorld& world, const DocumentQuery& query)
+{
+    for (auto _ : state)
+        world.database.Read([&](DocumentReader& documents) { benchmark::DoNotOptimize(documents.Query(query)); });
+}
+
 } // namespace
 
 static void FindOpponents(benchmark::State& state)
 {
-    static CrowdedArena arena;
-    const auto query = DocumentQuery("4Arena", "2Rating").Above(1700).Below(2060).Limit(20);
-    for (auto _ : state)
-        arena.database.Read([&](DocumentReader& documents) { benchmark::DoNotOptimize(documents.Query(query)); });
+    static CrowdedWorld world(AddArenaTeams);
+    RunQuery(state, world, DocumentQuery("4Arena", "2Rating").Above(1700).Below(2060).Limit(20));
 }
 LIMIT(FindOpponents, 5, "ms");
 
 static void FindTheBestThousand(benchmark::State& state)
 {
-    static CrowdedArena arena;
-    const auto query = DocumentQuery("4Arena", "2Rating").Above(0).HighestBy("2Rating").Limit(1000);
-    for (auto _ : state)
-        arena.database.Read([&](DocumentReader& documents) { benchmark::DoNotOptimize(documents.Query(query)); });
+    static CrowdedWorld world(AddArenaTeams);
+    RunQuery(state, world, DocumentQuery("4Arena", "2Rating").Above(0).HighestBy("2Rating").Limit(1000));
 }
 LIMIT(FindTheBestThousand, 20, "ms");
+
+static void FindGuildsToJoin(benchmark::State& state)
+{
+    static CrowdedWorld world(AddGuilds);
+    const auto guilds = DocumentQuery("7Guild", "GuildData.EmptyMemberCount").AtLeast(1);
+    RunQuery(state, world, DocumentQuery(guilds).HighestBy("GuildData.RefreshTime").Limit(15));
+}
+LIMIT(FindGuildsToJoin, 5, "ms");
 
 // A thousand small writes from four concurrent processes.
 static void FourClientsWrite(benchmark::State& state)

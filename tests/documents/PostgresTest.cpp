@@ -18,6 +18,18 @@ protected:
     std::optional<Postgres> database;
 };
 
+TEST(PostgresAddressTest, UnescapedPasswordIsNotQuoted)
+{
+    for (const std::string password : {"12/secret", "x/secret", "x@secret", "x%secret"})
+        try {
+            Postgres("postgresql://lanternroad:" + password + "@127.0.0.1:1/lanternroad");
+            ADD_FAILURE() << password;
+        } catch (const StoreError& error) {
+            EXPECT_EQ(std::string(error.what()).find("secret"), std::string::npos) << error.what();
+            EXPECT_NE(std::string(error.what()).find("password"), std::string::npos) << error.what();
+        }
+}
+
 TEST_F(PostgresTest, FailedQueryThrowsInsteadOfReturningNoRows)
 {
     const auto getConnection = [&] {

@@ -123,10 +123,15 @@ bool Postgres::IsAddress(std::string_view text)
 
 Postgres::Postgres(std::string address) : m_address(std::move(address))
 {
-    PQconninfoOption* options = PQconninfoParse(m_address.c_str(), nullptr);
-    if (!options) // the library would explain it with parts of the address
-        throw StoreError("invalid database address");
-    PQconninfoFree(options);
+    const std::unique_ptr<PQconninfoOption, decltype(&PQconninfoFree)> options(
+        PQconninfoParse(m_address.c_str(), nullptr), PQconninfoFree);
+    bool isValid = options != nullptr;
+    for (const PQconninfoOption* option = options.get(); isValid && option->keyword; ++option) {
+        const std::string_view name = option->keyword, value = option->val ? option->val : "";
+        isValid = (name != "host" && name != "dbname") || value.find('@', 1) == std::string_view::npos;
+    }
+    if (!isValid) // the library would quote the password, or what it takes for the host
+        throw StoreError("invalid database address; its password needs %40 for @, %2F for / and %25 for %");
     Connect();
 }
 

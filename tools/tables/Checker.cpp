@@ -57,7 +57,9 @@ void Checker::RequireCharacter(int id, const std::string& location)
 void Checker::RequireDate(int date, const std::string& location)
 {
     using namespace std::chrono;
-    if (date != 0 && !year_month_day(year(date / 10000), month(date / 100 % 100), day(date % 100)).ok())
+    const bool hasEightDigits = date >= 10000000 && date <= 99999999;
+    const year_month_day parts(year(date / 10000), month(date / 100 % 100), day(date % 100));
+    if (date != 0 && !(hasEightDigits && parts.ok()))
         Fail(location, "{} isn't a date", date);
 }
 

@@ -29,7 +29,7 @@ TEST(LogTest, LastingProblemIsLoggedOnceAMinute)
     const UtcTime begin = Clock::Get().GetUtcNow();
     Clock::Get().SetUtcNow(std::chrono::sys_days(std::chrono::January / 4 / 2027));
     for (int second = 0; second <= 60; ++second) {
-        LogProblem("no connection", "player " + std::to_string(second));
+        LogProblem("no connection\n", "player " + std::to_string(second));
         Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::seconds(1));
     }
     Clock::Get().SetUtcNow(begin);

@@ -46,6 +46,7 @@ std::string MakeLine(const std::string& message)
         if (letter < ' ' || letter == 0x7f || isLateControl)
             line[i] = ' ';
     }
+    line.erase(line.find_last_not_of(' ') + 1); // many libraries end their messages with a line break
     return line;
 }
 

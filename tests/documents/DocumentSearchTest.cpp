@@ -97,10 +97,12 @@ TEST_F(DocumentSearchTest, OrdersByAnotherField)
     EXPECT_EQ(Names(Finish(store.Query(DocumentQuery(query).Limit(2)))), "new middle ");
 
     // However many newer ones are full.
-    WriteBatch full;
-    for (int i = 0; i < 1000; ++i)
-        full.Merge({"Guild", std::to_string(i)}, {{"Data", guild(0, 1000 + i)}});
-    Finish(store.Commit(std::move(full)));
+    for (int i = 0; i < 1000;) {
+        WriteBatch full;
+        for (int end = i + 20; i < end; ++i)
+            full.Merge({"Guild", std::to_string(i)}, {{"Data", guild(0, 1000 + i)}});
+        Finish(store.Commit(std::move(full)));
+    }
     Finish(store.Merge({"Guild", "newest"}, {{"Data", guild(1, 2000)}}));
     const std::string found = Names(Finish(store.Query(DocumentQuery(query).Limit(3))));
     EXPECT_TRUE(found.starts_with("newest ")) << found;

@@ -5,6 +5,7 @@
 
 #include <chrono>
 #include <fmt/format.h>
+#include <map>
 #include <sqlite3.h>
 #include <thread>
 #include <utility>
@@ -15,6 +16,19 @@ namespace lantern {
 namespace {
 
 constexpr std::chrono::minutes LockTimeout{10}; // the lock of a killed process is released, so its owner is only slow
+
+// Lengths of the write-ahead log. From the first on, each write is followed by a checkpoint. From the second on, other
+// writers wait for it: while they keep writing, the log can't start anew.
+constexpr int CheckpointPages = 1000, BlockingCheckpointPages = 4000;
+
+// Shared by all connections of this process to the file.
+std::mutex& GetWriteMutex(const std::filesystem::path& file)
+{
+    static std::mutex mutex;
+    static std::map<std::filesystem::path, std::mutex> writeMutexes;
+    const std::lock_guard lock(mutex);
+    return writeMutexes[file];
+}
 
 // The busy handler: other writers usually take less than a millisecond.
 int WaitForLock(void* waitingSince, int attempt)
@@ -82,7 +96,7 @@ void Sqlite::Close::operator()(sqlite3_stmt* statement) const
     sqlite3_finalize(statement);
 }
 
-Sqlite::Sqlite(const std::filesystem::path& file) : m_backups(file)
+Sqlite::Sqlite(const std::filesystem::path& file) : m_writeMutex(GetWriteMutex(file)), m_backups(file)
 {
     MakePrivateFolder(file.parent_path());
     sqlite3* database = nullptr;
@@ -103,6 +117,12 @@ Sqlite::Sqlite(const std::filesystem::path& file) : m_backups(file)
         if (!WaitForLock(&m_waitingSince, attempt))
             break;
     RunScript(settings);
+    // Replaces SQLite's own hook, which runs the checkpoint as a part of the commit.
+    const auto setLogPages = [](void* logPages, sqlite3*, const char*, int pages) {
+        *static_cast<int*>(logPages) = pages;
+        return SQLITE_OK;
+    };
+    sqlite3_wal_hook(database, setLogPages, &m_logPages);
 }
 
 std::unique_ptr<SqlCursor> Sqlite::Query(std::string_view sql, const std::vector<SqlValue>& values)
@@ -129,9 +149,17 @@ void Sqlite::Read(const std::function<void()>& work)
 
 void Sqlite::Write(const std::function<void()>& work, Durability durability)
 {
+    // SQLite polls its own lock. That takes CPU time, for which services charge the waiting client.
+    std::unique_lock lock(m_writeMutex);
     if (std::exchange(m_durability, durability) != durability)
         RunScript(durability == Durability::PowerCut ? "PRAGMA synchronous = FULL" : "PRAGMA synchronous = NORMAL");
     Transact("BEGIN IMMEDIATE", work);
+    const int logPages = std::exchange(m_logPages, 0);
+    if (logPages < CheckpointPages)
+        return;
+    if (logPages < BlockingCheckpointPages)
+        lock.unlock();
+    sqlite3_wal_checkpoint(m_database.get(), nullptr);
 }
 
 void Sqlite::Transact(const char* begin, const std::function<void()>& work)

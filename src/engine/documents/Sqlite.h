@@ -7,6 +7,7 @@
 #include <chrono>
 #include <filesystem>
 #include <memory>
+#include <mutex>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -50,6 +51,8 @@ private:
     sqlite3_stmt* Prepare(std::string_view sql);
     void Transact(const char* begin, const std::function<void()>& work);
 
+    std::mutex& m_writeMutex;
+    int m_logPages = 0; // length of the write-ahead log after the last commit
     int64_t m_dataVersion = 0;
     std::chrono::steady_clock::time_point m_waitingSince; // for the write lock
     std::unique_ptr<sqlite3, Close> m_database;

@@ -1,6 +1,7 @@
 #include "net/WorldService.h"
 
 #include "engine/device/Clock.h"
+#include "engine/device/CpuTime.h"
 #include "net/Outcome.h"
 #include "net/Wire.h"
 
@@ -61,7 +62,7 @@ void WorldService::HandleCall(std::shared_ptr<ClientSession> session, const std:
         m_admission.CheckCall(*session, handler.isSignIn);
         const auto work = [=, this, &handler](DatabaseWorld& world) {
             wire::Answer answer;
-            const double cost = WorldWorkers::MeasureCpuTime([&] {
+            const double cost = MeasureCpuTime([&] {
                 try {
                     answer.set_content(handler.answer(world, *session, call->request()));
                 } catch (...) {

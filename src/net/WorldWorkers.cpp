@@ -1,8 +1,8 @@
 #include "net/WorldWorkers.h"
 
+#include "engine/device/CpuTime.h"
 #include "engine/device/Log.h"
 
-#include <ctime>
 #include <fmt/format.h>
 #include <utility>
 
@@ -13,23 +13,12 @@ namespace {
 constexpr size_t QueueCapacity = 8000; // jobs
 constexpr std::chrono::seconds MaintenanceInterval{1};
 
-double GetThreadTime() // CPU seconds
-{
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
-
-thread_local double creationTime = 0; // CPU seconds of onDocumentCreated, in the job of this thread
-
-WorldDefinition MeasureDocumentCreation(WorldDefinition world)
+WorldDefinition ExcludeDocumentCreation(WorldDefinition world)
 {
     if (world.onDocumentCreated)
         world.onDocumentCreated = [onCreated = std::move(world.onDocumentCreated)](auto& documents,
                                                                                    const DocumentReference& document) {
-            const double begin = GetThreadTime();
-            onCreated(documents, document);
-            creationTime += GetThreadTime() - begin;
+            ExcludeFromCpuTime([&] { onCreated(documents, document); });
         };
     return world;
 }
@@ -39,7 +28,7 @@ WorldDefinition MeasureDocumentCreation(WorldDefinition world)
 WorldWorkers::WorldWorkers(const std::filesystem::path& worldFile, const WorldDefinition& world, int count)
     : m_jobs(QueueCapacity)
 {
-    WorldDefinition own = MeasureDocumentCreation(world);
+    WorldDefinition own = ExcludeDocumentCreation(world);
     for (int i = 0; i < count; ++i, ++own.seed) // each picks others at random
         m_worlds.push_back(std::make_unique<DatabaseWorld>(worldFile, own));
     for (const auto& each : m_worlds)
@@ -104,14 +93,6 @@ size_t WorldWorkers::CountWaiting() const
 std::chrono::duration<double> WorldWorkers::GetDatabaseOutage() const
 {
     return std::chrono::steady_clock::now() - m_lastAnswer.load();
-}
-
-double WorldWorkers::MeasureCpuTime(const std::function<void()>& work)
-{
-    creationTime = 0;
-    const double begin = GetThreadTime();
-    work();
-    return GetThreadTime() - begin - creationTime;
 }
 
 } // namespace lantern

@@ -29,9 +29,6 @@ public:
     std::chrono::duration<double> GetDatabaseOutage() const;         // since the database last answered
     UtcTime GetLastMaintenance() const { return m_lastMaintenance; } // 1970 when another process maintains the world
 
-    // CPU seconds that `work` takes on this thread, without the hooks for new documents.
-    static double MeasureCpuTime(const std::function<void()>& work);
-
 private:
     void Work(std::stop_token stop, DatabaseWorld& world);
     void Maintain(std::stop_token stop, const std::filesystem::path& worldFile, const WorldDefinition& world);

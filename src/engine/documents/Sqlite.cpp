@@ -1,5 +1,6 @@
 #include "engine/documents/Sqlite.h"
 
+#include "engine/device/CpuTime.h"
 #include "engine/device/Paths.h"
 #include "engine/documents/SqliteError.h"
 
@@ -159,7 +160,7 @@ void Sqlite::Write(const std::function<void()>& work, Durability durability)
         return;
     if (logPages < BlockingCheckpointPages)
         lock.unlock();
-    sqlite3_wal_checkpoint(m_database.get(), nullptr);
+    ExcludeFromCpuTime([&] { sqlite3_wal_checkpoint(m_database.get(), nullptr); });
 }
 
 void Sqlite::Transact(const char* begin, const std::function<void()>& work)

@@ -58,7 +58,7 @@ void WorldWorkers::Work(std::stop_token stop, DatabaseWorld& world)
             return;
         const auto [network, job] = m_jobs.Pop();
         lock.unlock();
-        const double seconds = job(world);
+        const double seconds = job(world) + MeasureCpuTime([&] { world.ReleaseMemory(); });
         const std::lock_guard finishLock(m_mutex); // released before the job is destroyed
         m_jobs.Finish(network, seconds);
     }

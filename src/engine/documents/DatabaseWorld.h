@@ -43,6 +43,7 @@ public:
     // False when the client has sent this write before: then it isn't applied again.
     bool Write(const std::string& session, const std::function<void(DocumentTransaction&)>& work, Durability durability,
                const ExpectedWrite& expected, const std::optional<IdempotencyKey>& idempotencyKey);
+    void ReleaseMemory() { m_database.ReleaseMemory(); } // of the last transaction; else the next one does it
     bool HasUpdates() const { return m_database.HasUpdates(); }
     bool IsAppendOnly(const DocumentReference& document) const { return m_database.IsAppendOnly(document); }
     // Inside a transaction.

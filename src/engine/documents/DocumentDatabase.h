@@ -46,6 +46,7 @@ public:
     void Prefetch(const ExpectedWrite& expected) { m_transaction.Prefetch(expected); }
     void LiftReadLimit() { m_transaction.LiftReadLimit(); }
 
+    void ReleaseMemory() { m_transaction.Clear(); } // of the last transaction
     bool IsAppendOnly(const DocumentReference& document) const { return m_transaction.IsAppendOnly(document); }
     bool IsWatched(const DocumentReference& document) const { return m_notifications.IsWatched(document); }
     // Whether the last write changed watched documents.

@@ -25,9 +25,15 @@ RunningTransaction::RunningTransaction(Sql& sql, const WorldDefinition& world)
 
 // --- begin and end ---
 
-void RunningTransaction::Begin(size_t maxBytesRead)
+void RunningTransaction::Clear()
 {
     m_cached.clear();
+    m_changes.clear();
+}
+
+void RunningTransaction::Begin(size_t maxBytesRead)
+{
+    Clear();
     BeginPrefetched(maxBytesRead);
 }
 

@@ -33,6 +33,7 @@ class RunningTransaction : public DocumentTransaction
 public:
     RunningTransaction(Sql& sql, const WorldDefinition& world);
 
+    void Clear(); // releases what the last transaction has read and changed
     void Begin(size_t maxBytesRead);
     void BeginPrefetched(size_t maxBytesRead); // keeps the prefetched documents that haven't changed since
     void Prefetch(const ExpectedWrite& expected);

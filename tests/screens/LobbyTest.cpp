@@ -193,7 +193,7 @@ TEST_F(LobbyTest, QueuedScreensOpenOneAtATime)
 TEST_F(LobbyTest, GuidePointsAtAutoBossWhenItBlocksKills)
 {
     Document player = late;
-    player.Set("Guide", Document{{"ID", 81066}, {"Progress", 0}, {"Hide", false}}); // 500 monsters
+    player.Set("Guide", Document{{"ID", 81066}, {"Progress", 0}, {"Hide", false}}); // 100 monsters
     LoadPlayer(Player(), player);
     EXPECT_EQ(FindGuideTarget(Player()).finger, "");
     AutoBoss(Player()).Toggle();

@@ -62,8 +62,8 @@ public:
                                                                   TaskScope owner = Scheduler::Get().Session());
     // False while the world is unreachable, after a message to the player. Call it before an advert.
     virtual bool CheckWorldReachable() { return true; }
-    // Waits until the player is idle: in no dungeon, with no message or reward to close, and without input for a
-    // second. For results that arrive late.
+    // Waits until the player is idle: in no dungeon, with no message, reward or dialogue to close, and without input
+    // for a second. For results that arrive late.
     virtual Task<> AwaitIdlePlayerAsync() { co_return; }
 
     // --- the screen ---

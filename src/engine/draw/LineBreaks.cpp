@@ -35,7 +35,8 @@ bool MayNotBegin(char32_t character)
     static const std::u32string characters =
         U"!%),.:;?]}"
         U"¢°’”…‥、。々〉》」』】〕〗〙〟ー・゛゜ゝゞ～！％），．：；？］｝｡｣､･ぁぃぅ"
-        U"ぇぉっゃゅょゎゕゖァィゥェォッャュョヮヵヶ";
+        U"ぇぉっゃゅょゎゕゖァィゥェォッャュョヮヵヶ"
+        U"ๆ"; // repeats the Thai word before it
     return characters.find(character) != std::u32string::npos;
 }
 

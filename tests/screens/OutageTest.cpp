@@ -220,6 +220,9 @@ TEST_F(OutageTest, PurchasedGoodsAreShownAfterTheMatch)
     ASSERT_TRUE(BattleModeManager::Get().IsInDungeon());
     EXPECT_GT(GetCrystals(), before);
     EXPECT_FALSE(Opened<UIPopupBuyComplete>());
+    PracticeStore(folder / "bought.db", pay).Open(Player().GetUserServerKey(), {}, [](const StorePurchase&) {
+        ADD_FAILURE() << "matches can repeat for hours, but the goods are saved";
+    });
     BattleModeManager::Get().ReturnToLobby();
     RunFor(5);
     EXPECT_TRUE(Opened<UIPopupBuyComplete>());

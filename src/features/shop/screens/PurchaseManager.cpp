@@ -136,16 +136,19 @@ Task<> PurchaseManager::GrantPurchaseAsync(StorePurchase purchase)
         co_return ShowFailure("Product Fail 2");
     const TaskScope timeout = m_cloud.Requests().GetTimeoutScope();
     const bool bGranted = co_await m_cloud.HasReceiptAsync(purchase.transactionId);
+    RewardList rewards;
     if (!bGranted) {
         CountPurchase(*product);
-        RewardList rewards = co_await m_cloud.ApplyRewardsAsync(
-            product->GetRewards().CopyPositive(), RewardAddType::USER_SHOP, false, {BuildReceipt(purchase)});
-        if (timeout.IsCancelled()) // the player went on, and may be in a match
-            co_await m_cloud.Host().AwaitIdlePlayerAsync();
-        m_cloud.Host().ShowPopupBuyComplete(std::move(rewards));
+        rewards = co_await m_cloud.ApplyRewardsAsync(product->GetRewards().CopyPositive(), RewardAddType::USER_SHOP,
+                                                     false, {BuildReceipt(purchase)});
     }
     m_store->Confirm(purchase.transactionId);
     RefreshShopScreens(m_cloud.Host(), product->GetProductType());
+    if (bGranted)
+        co_return;
+    if (timeout.IsCancelled()) // the player went on, and may be in a match
+        co_await m_cloud.Host().AwaitIdlePlayerAsync();
+    m_cloud.Host().ShowPopupBuyComplete(std::move(rewards));
 }
 
 void PurchaseManager::CountPurchase(const ShopProductRow& product)

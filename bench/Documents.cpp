@@ -132,7 +132,7 @@ void AddArenaTeams(DocumentTransaction& documents)
         documents.Merge({"4Arena", std::to_string(player)}, {{"2Rating", 1000 + player * 7919 % 2000}, {"4Level", 1}});
 }
 
-// All are full but one, which nobody has visited lately.
+// All are full but the one that was visited first.
 void AddGuilds(DocumentTransaction& documents)
 {
     for (int guild = 0; guild < 30'000; ++guild)

@@ -14,6 +14,7 @@
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
 #include "SecondClient.h"
+#include "ui/messages/UIPopupConfirm.h"
 
 #include <chrono>
 #include <ranges>
@@ -161,24 +162,55 @@ TEST_F(ChatScreenTest, UnfinishedGuideOrMutePreventsSending)
     EXPECT_TRUE(WaitFor("Hear, hear"));
 }
 
-TEST_F(ChatScreenTest, MessageToLostGuildIsNotOfferedToWorld)
+// While its chat is open, the guild removes the player.
+class LostGuildChatTest : public ChatScreenTest
 {
-    FinishGuide();
-    SecondClient bob(folder);
-    Finish(EnterAsync(bob));
-    bob.player.Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
-    ASSERT_TRUE(Await(bob.cloud.Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
-    ASSERT_EQ(Await(Cloud().Guild().JoinAsync("Owls")), GuildDocuments::JoinResult::Joined);
-    Player().Chat().SetShownChannel(ChatChannelType::GUILD);
-    const auto& field = Open<UIPopupChat>()->Find<InputField>("InputField");
-    ASSERT_TRUE(Await(bob.cloud.Guild().LoadAsync()));
-    ASSERT_TRUE(Await(bob.cloud.Guild().RemoveMemberAsync(Player().GetUserServerKey())));
+protected:
+    void SetUp() override
+    {
+        ChatScreenTest::SetUp();
+        FinishGuide();
+        SecondClient bob(folder);
+        Finish(EnterAsync(bob));
+        bob.player.Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
+        ASSERT_TRUE(Await(bob.cloud.Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
+        ASSERT_EQ(Await(Cloud().Guild().JoinAsync("Owls")), GuildDocuments::JoinResult::Joined);
+        Player().Chat().SetShownChannel(ChatChannelType::GUILD);
+        field = &Open<UIPopupChat>()->Find<InputField>("InputField");
+        ASSERT_TRUE(Await(bob.cloud.Guild().LoadAsync()));
+        ASSERT_TRUE(Await(bob.cloud.Guild().RemoveMemberAsync(Player().GetUserServerKey())));
+    }
+
+    InputField* field = nullptr;
+};
+
+TEST_F(LostGuildChatTest, RefusedMessageIsNotOfferedToWorld)
+{
     Write("Meet me at the old oak");
     EXPECT_TRUE(WaitUntil([] { return Player().Chat().GetShownChannel() == ChatChannelType::WORLD; }));
     RunFor(1);
-    EXPECT_EQ(field.GetText(), "");
+    EXPECT_EQ(field->GetText(), "");
     Open<UIPopupChat>();
-    EXPECT_EQ(field.GetText(), "");
+    EXPECT_EQ(field->GetText(), "");
+}
+
+TEST_F(LostGuildChatTest, DraftIsNotOfferedToWorld)
+{
+    field->SetText("Meet me at the old oak");
+    UIManager::Instance().CloseScreens();
+    EXPECT_FALSE(Await(Cloud().Guild().LoadAsync())); // as after a match
+    Open<UIPopupChat>();
+    EXPECT_EQ(field->GetText(), "");
+}
+
+TEST_F(LostGuildChatTest, MessageIsNotSentToWorld)
+{
+    EXPECT_FALSE(Await(Cloud().Guild().LoadAsync()));
+    Opened<UIPopupConfirm>()->OnClickEsc(); // which says it
+    Write("Meet me at the old oak");
+    RunFor(5);
+    EXPECT_FALSE(FindText(*GetScreen().Find("Scroll View"), "Meet me"));
+    EXPECT_EQ(field->GetText(), "");
 }
 
 TEST_F(ChatScreenTest, MessagesWaitVisiblyDuringOutageAndKeepTheirOrder)

@@ -61,15 +61,16 @@ void UIPopupChat::OnCreate()
 void UIPopupChat::Reset()
 {
     ShowChatCountryMenu(false);
-    m_tabs.Select(ToInt(Player().Chat().GetShownChannel()));
+    const int channel = ToInt(Player().Chat().GetShownChannel());
+    if (m_tabs.GetSelected() != channel) // the guild is gone
+        m_input->SetText("");            // which would be sent to the world
+    m_tabs.Select(channel);
 }
 
 void UIPopupChat::Refresh()
 {
-    if (m_tabs.GetSelected() != ToInt(Player().Chat().GetShownChannel())) { // the guild is gone
-        m_input->SetText("");                                               // which would be sent to the world
+    if (m_tabs.GetSelected() != ToInt(Player().Chat().GetShownChannel()))
         return Reset();
-    }
     const auto& list = Find<ScrollView>("Scroll View");
     const bool bAtEnd = list.GetScroll() > list.GetMaxScroll() - 1;
     ShowMessages(bAtEnd ? ListScroll::ToEnd : ListScroll::Keep);
@@ -141,7 +142,7 @@ void UIPopupChat::ChooseCountry(ChatCountry country)
 
 Task<> UIPopupChat::SendAsync()
 {
-    const ChatChannelType channel = Player().Chat().GetShownChannel();
+    const auto channel = static_cast<ChatChannelType>(m_tabs.GetSelected()); // though the guild may be gone
     const std::string text = m_input->GetText();
     if (channel == ChatChannelType::SYSTEM || text.empty())
         co_return;

@@ -235,10 +235,13 @@ Task<RewardList> CloudStoreService::ApplyRewardsAsync(RewardList rewards, Reward
     if (!m_player.IsLoaded())
         throw TaskCancelled{}; // a purchase stays unconfirmed then, and comes again
     RewardGrant grant = GrantRewards(m_player, std::move(rewards), source);
-    co_await AwaitSavedAsync(receipts.empty()
-                                 ? UserWrite{.parts = grant.dirtyParts}
-                                 : MakePurchase(grant.dirtyParts | GetSavedParts(source), std::move(receipts)),
-                             true);
+    const bool bPurchase = !receipts.empty();
+    UserWrite write{.parts = grant.dirtyParts};
+    if (bPurchase)
+        write = MakePurchase(grant.dirtyParts | GetSavedParts(source), std::move(receipts));
+    const bool bLate = co_await AwaitWrittenAsync(std::move(write), true);
+    if (bLate && !bPurchase) // the store refunds purchases that aren't confirmed soon
+        co_await m_host->AwaitIdlePlayerAsync();
     if (bPopup)
         m_host->ShowPopupBuyComplete(grant.rewards);
     co_return std::move(grant.rewards);

@@ -203,10 +203,34 @@ TEST_F(OutageTest, RewardWaitsUntilMessageAndStoryAreClosed)
     EXPECT_TRUE(Opened<UIPopupBuyComplete>());
 }
 
-TEST_F(OutageTest, PurchasedGoodsAreShownAfterTheMatch)
+// The player is in a match when the outage ends.
+class LatePurchaseTest : public OutageTest
 {
-    const auto pay = [](std::string) -> Task<PracticeStore::Answer> { co_return PracticeStore::Answer::Buy; };
-    PurchaseManager shop(Cloud(), std::make_unique<PracticeStore>(folder / "bought.db", pay));
+protected:
+    void ExpectGoodsAfterMatch(double before)
+    {
+        RunFor(10);
+        ASSERT_TRUE(BattleModeManager::Get().IsInDungeon());
+        EXPECT_GT(GetCrystals(), before);
+        EXPECT_FALSE(Opened<UIPopupBuyComplete>());
+        MakeStore()->Open(Player().GetUserServerKey(), {}, [](const StorePurchase&) {
+            ADD_FAILURE() << "matches can repeat for hours, but the goods are saved";
+        });
+        BattleModeManager::Get().ReturnToLobby();
+        RunFor(5);
+        EXPECT_TRUE(Opened<UIPopupBuyComplete>());
+        Cloud().Reset(); // its flows end before the shop goes
+    }
+    std::unique_ptr<PracticeStore> MakeStore() const
+    {
+        const auto pay = [](std::string) -> Task<PracticeStore::Answer> { co_return PracticeStore::Answer::Buy; };
+        return std::make_unique<PracticeStore>(folder / "bought.db", pay);
+    }
+};
+
+TEST_F(LatePurchaseTest, GoodsAreShownAfterMatchWhenReadingWasLate)
+{
+    PurchaseManager shop(Cloud(), MakeStore());
     shop.Init();
     const double before = GetCrystals();
     DuringOutage([&] {
@@ -216,17 +240,41 @@ TEST_F(OutageTest, PurchasedGoodsAreShownAfterTheMatch)
         EnterBattleAsync(BattleType::TOUCH_DUNGEON).Forget();
         RunWithoutStore(1);
     });
-    RunFor(10);
-    ASSERT_TRUE(BattleModeManager::Get().IsInDungeon());
-    EXPECT_GT(GetCrystals(), before);
-    EXPECT_FALSE(Opened<UIPopupBuyComplete>());
-    PracticeStore(folder / "bought.db", pay).Open(Player().GetUserServerKey(), {}, [](const StorePurchase&) {
-        ADD_FAILURE() << "matches can repeat for hours, but the goods are saved";
-    });
-    BattleModeManager::Get().ReturnToLobby();
-    RunFor(5);
-    EXPECT_TRUE(Opened<UIPopupBuyComplete>());
-    Cloud().Reset(); // its flows end before the shop goes
+    ExpectGoodsAfterMatch(before);
+}
+
+class FailingWrites : public AccessRules
+{
+public:
+    Refusal CheckWrite(const AccessContext& context, std::span<const DocumentChange> changes) const override
+    {
+        if (isDown)
+            throw StoreError("no answer");
+        return AccessRules::CheckWrite(context, changes);
+    }
+    std::atomic<bool> isDown = false;
+};
+
+TEST_F(LatePurchaseTest, GoodsAreShownAfterMatchWhenSavingWasLate)
+{
+    Cloud().Close();
+    const auto rules = std::make_shared<FailingWrites>();
+    WorldDefinition world = MakeGameWorld();
+    world.rules = rules;
+    Cloud().Init(host, std::move(world));
+    SignInAsGuest();
+    Player().ServerConfig().SetPracticeShop(true);
+    PurchaseManager shop(Cloud(), MakeStore());
+    shop.Init();
+    const double before = GetCrystals();
+    rules->isDown = true;
+    shop.Buy(Crystals, false);
+    RunFor(1);
+    ExpectExplanation();
+    EnterBattleAsync(BattleType::TOUCH_DUNGEON).Forget();
+    RunFor(1);
+    rules->isDown = false;
+    ExpectGoodsAfterMatch(before);
 }
 
 // The world stops answering as soon as it has saved the guild.

@@ -26,7 +26,8 @@ constexpr int CheckpointPages = 1000, BlockingCheckpointPages = 4000;
 std::mutex& GetWriteMutex(const std::filesystem::path& file)
 {
     static std::mutex mutex;
-    static std::map<std::filesystem::path, std::mutex> writeMutexes;
+    // Never destroyed, since a store can still write after the end of main.
+    static auto& writeMutexes = *new std::map<std::filesystem::path, std::mutex>;
     const std::lock_guard lock(mutex);
     return writeMutexes[file];
 }

@@ -58,7 +58,8 @@ void WorldWorkers::Work(std::stop_token stop, DatabaseWorld& world)
             return;
         const auto [network, job] = m_jobs.Pop();
         lock.unlock();
-        const double seconds = job(world) + MeasureCpuTime([&] { world.ReleaseMemory(); });
+        double seconds = job(world);
+        seconds += MeasureCpuTime([&] { world.ReleaseMemory(); });
         const std::lock_guard finishLock(m_mutex); // released before the job is destroyed
         m_jobs.Finish(network, seconds);
     }

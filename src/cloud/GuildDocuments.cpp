@@ -359,8 +359,7 @@ Task<bool> GuildDocuments::QuitAsync()
     const std::string name = player.Guild().GetGuildName();
     const GuildJoinState state = player.Guild().GetJoinState();
     const int quitDate = player.Guild().GetQuitDate();
-    const GuildMember* member = player.GuildWar().GetMyGuildMember();
-    const bool bMaster = member && member->GetMemberGradeType() == GuildGrade::MASTER;
+    const bool bMaster = player.GuildWar().IsMaster();
 
     if (state == GuildJoinState::JOINED)
         player.Guild().SetQuitDate(GameUtil::GetServerDateKey());

@@ -1,5 +1,7 @@
 // The guild screens from the founding of a guild on, for its master and for an applicant.
+#include "app/title/UIPopupAccountDelete.h"
 #include "core/constants/Social.h"
+#include "core/TextId.h"
 #include "engine/device/Clock.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/PointerInput.h"
@@ -112,6 +114,21 @@ TEST_F(GuildScreensTest, GuildFromCreationToExpulsion)
     RunFor(1);
     EXPECT_EQ(PointerInput::FindTarget({})->GetName(), "UIPopupConfirm");
     EXPECT_TRUE(Player().Guild().HasLeftToday());
+}
+
+TEST_F(GuildScreensTest, MasterLearnsThatDeletingProgressDissolvesGuild)
+{
+    SignInAsGuest();
+    EXPECT_TRUE(Await(Cloud().SetNickNameAsync("Ann", 0)));
+    Player().Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
+    EXPECT_TRUE(Await(Cloud().Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
+    auto& screen = *Open<UIPopupAccountDelete>();
+    screen.Find<InputField>("InputField").SetText("Ann");
+    Tap(screen, "YesNo/BtnYes");
+    const auto& question = Opened<UIPopupConfirm>()->Find<Text>("Message");
+    EXPECT_EQ(question.GetText(), lantern::GetText(TextId::AskDissolveGuild));
+    SayYes();
+    EXPECT_EQ(question.GetText(), lantern::GetText(TextId::AskDeleteAccount));
 }
 
 // The open screens still show the player as an applicant.

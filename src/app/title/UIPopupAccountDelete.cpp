@@ -4,6 +4,7 @@
 #include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "engine/ui/InputField.h"
+#include "features/guild/GuildWarService.h"
 #include "player/PlayerProfile.h"
 #include "ui/GameManager.h"
 #include "ui/ScreenClasses.h"
@@ -26,11 +27,18 @@ void UIPopupAccountDelete::Reset()
     Find<InputField>("InputField").SetText("");
 }
 
-void UIPopupAccountDelete::OnClickYes()
+Task<> UIPopupAccountDelete::OnClickYes()
 {
+    UIManager& ui = UIManager::Instance();
     if (Find<InputField>("InputField").GetText() != Player().Profile().GetNickName())
-        return UIManager::Instance().ShowPopupOK(GetText(TextId::NicknameNotAccepted));
-    UIManager::Instance().ShowPopupYesNo(GetText(TextId::AskDeleteAccount), [this] { DeleteAsync().Forget(); });
+        co_return ui.ShowPopupOK(GetText(TextId::NicknameNotAccepted));
+    const auto ask = [this, &ui] {
+        ui.ShowPopupYesNo(GetText(TextId::AskDeleteAccount), [this] { DeleteAsync().Forget(); });
+    };
+    co_await Cloud().Guild().LoadAsync();
+    if (Player().GuildWar().IsMaster()) // the guild goes, too
+        co_return ui.ShowPopupYesNo(GetText(TextId::AskDissolveGuild), ask);
+    ask();
 }
 
 // Quits only after the account has been deleted. The next start asks how to sign in.

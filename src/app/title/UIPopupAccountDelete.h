@@ -13,7 +13,7 @@ public:
     void Reset();
 
 private:
-    void OnClickYes();
+    Task<> OnClickYes();
     Task<> DeleteAsync();
 };
 

@@ -47,6 +47,12 @@ GuildMember* GuildWarService::GetMyGuildMember()
     return m_guild.FindMember(Player().GetUserServerKey());
 }
 
+bool GuildWarService::IsMaster() const
+{
+    const GuildMember* member = m_guild.FindMember(Player().GetUserServerKey());
+    return member && member->GetMemberGradeType() == GuildGrade::MASTER;
+}
+
 void GuildWarService::AddRating(std::int64_t rating)
 {
     GuildMember* member = GetMyGuildMember();

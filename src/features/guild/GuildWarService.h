@@ -52,6 +52,7 @@ public:
     GuildRankingService& Ranking() { return m_ranking; }
 
     GuildMember* GetMyGuildMember();         // null without a guild
+    bool IsMaster() const;                   // the player leads the loaded guild
     void AddRating(std::int64_t rating);     // also adds experience to the guild
     std::int64_t CalcThisWeekRating() const; // of the members, and bonuses of the war
     int GetMyRankingReward() const;

@@ -35,12 +35,6 @@ GuildInfo& GetGuild()
     return Player().GuildWar().GetGuild();
 }
 
-bool IsMaster()
-{
-    const GuildMember* member = Player().GuildWar().GetMyGuildMember();
-    return member && member->GetMemberGradeType() == GuildGrade::MASTER;
-}
-
 // The player first, then the master, then the others.
 int GetSortOrder(const GuildMember* member)
 {
@@ -71,7 +65,7 @@ void GuildInfoPage::Refresh(ListScroll scroll)
 {
     GetGuild().SortMembersByWeeklyRating();
     ShowGuild(GetGuild());
-    ShowControls(IsMaster());
+    ShowControls(Player().GuildWar().IsMaster());
     ShowMembers(GetGuild(), scroll);
 }
 
@@ -118,7 +112,7 @@ Task<> GuildInfoPage::OpenPickerAsync()
 {
     co_await Cloud().Guild().LoadAsync();
     RefreshScreen();
-    if (IsMaster())
+    if (Player().GuildWar().IsMaster())
         Open<Screen>();
 }
 
@@ -162,8 +156,9 @@ Task<> GuildInfoPage::ChangeMarkAsync(int markIndex)
 
 void GuildInfoPage::OnClickQuit()
 {
-    UIManager::Instance().ShowPopupYesNo(GetText(IsMaster() ? TextId::AskDissolveGuild : TextId::AskLeaveGuild),
-                                         [this] { QuitAsync().Forget(); });
+    UIManager::Instance().ShowPopupYesNo(
+        GetText(Player().GuildWar().IsMaster() ? TextId::AskDissolveGuild : TextId::AskLeaveGuild),
+        [this] { QuitAsync().Forget(); });
 }
 
 Task<> GuildInfoPage::QuitAsync()

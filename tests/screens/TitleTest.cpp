@@ -1,4 +1,5 @@
 // What operators can show between the title and the lobby, and the way there for new and returning players.
+#include "app/title/UIPopupAccountDelete.h"
 #include "app/title/UIPopupServer.h"
 #include "app/title/UIPopupServerMaintenance.h"
 #include "app/title/UIPopupTerms.h"
@@ -8,6 +9,7 @@
 #include "core/TextId.h"
 #include "engine/documents/DocumentDatabase.h"
 #include "engine/documents/WorldBackups.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/PointerInput.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
@@ -63,6 +65,21 @@ TEST_F(TitleTest, FailedGuestSignInCanBeRetried)
     TapYes();
     RunFor(3);
     EXPECT_TRUE(Player().IsLoaded());
+}
+
+TEST_F(TitleTest, GuestKeepsTheAccountAfterDeletingProgress)
+{
+    Start();
+    const std::string user = Player().Profile().GetUserId();
+    auto& screen = *Open<UIPopupAccountDelete>();
+    screen.Find<InputField>("InputField").SetText(Player().Profile().GetNickName());
+    screen.Find<Button>("YesNo/BtnYes").OnClick();
+    RunFor(1);
+    TapYes();
+    RunFor(1);
+    Start();
+    EXPECT_TRUE(Player().IsLoaded());
+    EXPECT_EQ(Player().Profile().GetUserId(), user) << "progress on other servers would be lost";
 }
 
 TEST_F(TitleTest, UnreadableWorldIsRestoredFromItsBackup)

@@ -41,11 +41,13 @@ Task<> UIPopupAccountDelete::OnClickYes()
     ask();
 }
 
-// Quits only after the account has been deleted. The next start asks how to sign in.
+// Quits only after the account has been deleted. The next start asks how to sign in, except for guests: they would lose
+// their account, and with it their progress on other servers.
 Task<> UIPopupAccountDelete::DeleteAsync()
 {
     co_await Cloud().DeleteUserAsync();
-    SignIn::Instance().SaveLoginType(LoginType::NONE);
+    if (Player().GetLoginType() != LoginType::GUEST)
+        SignIn::Instance().SaveLoginType(LoginType::NONE);
     GameManager::Instance().Quit();
 }
 

@@ -4,6 +4,7 @@
 #include "cloud/LoginDocument.h"
 #include "cloud/Moderation.h"
 #include "cloud/PlayerLoader.h"
+#include "core/constants/Social.h"
 #include "core/GameDate.h"
 #include "core/TextId.h"
 #include "engine/device/Crypto.h"
@@ -275,9 +276,11 @@ Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage
     PlayerProfile& profile = m_player.Profile();
     const DocumentReference claim{std::string(Collections::NickName),
                                   profile.GetUserId() + GetServerSuffix(GetServer())};
+    // The player's present name counts as taken, but not the one from before the progress was deleted.
+    const std::string own = profile.GetNickName() == GameConstants::DefaultNickName ? claim.id : "";
     const bool bTaken =
         co_await m_requests.Run(NetworkOpKind::SetNickName, m_store->Transact([=](DocumentTransaction& documents) {
-            return IsNameTaken(documents, NickNames, nickName); // also by this player
+            return IsNameTaken(documents, NickNames, nickName, own);
         }));
     if (bTaken) {
         m_host->ShowPopupOK(GetText(TextId::NicknameTaken));

@@ -484,5 +484,18 @@ TEST_F(PlayerDocumentTest, NickNamesCostMileageAndAreUnique)
     EXPECT_EQ(ann.host.errors, std::vector{NetworkErrorKind::DBSetNickName});
 }
 
+TEST_F(PlayerDocumentTest, NameStaysWithAccountAfterDeletion)
+{
+    TestClient ann = MakeClient("ann");
+    TestClient bob = MakeClient("bob");
+    ASSERT_TRUE(ann.SignIn());
+    ASSERT_TRUE(bob.SignIn());
+    EXPECT_TRUE(Finish(ann.cloud.SetNickNameAsync("Ann", 0)));
+    Finish(ann.cloud.DeleteUserAsync());
+    EXPECT_FALSE(Finish(bob.cloud.SetNickNameAsync("Ann", 0)));
+    ASSERT_TRUE(ann.SignIn());
+    EXPECT_TRUE(Finish(ann.cloud.SetNickNameAsync("Ann", 0)));
+}
+
 } // namespace
 } // namespace lantern

@@ -1,6 +1,7 @@
 // Rewards for offline time and for stages, and screens that open automatically.
 #include "battle/AutoBoss.h"
 #include "battle/BattleModeManager.h"
+#include "battle/BattleObserver.h"
 #include "engine/device/Clock.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/PointerInput.h"
@@ -14,6 +15,8 @@
 #include "player/PlayerProfile.h"
 #include "player/StageDropProgress.h"
 #include "ui/MainScreen.h"
+
+#include <fmt/format.h>
 
 namespace lantern {
 namespace {
@@ -69,6 +72,17 @@ TEST_F(LobbyTest, LobbyRefreshesAfterTheSleepScreen)
     UIManager::Instance().GetOpenPopup(PopupId::UIPopupSleep)->OnClickEsc();
     EXPECT_EQ(Read(lobby, "TopInfo/Nickname/TextLevel"), "Lv.35");
     EXPECT_FALSE(lobby.Find("MiddleInfo/Common/StageAuto/On").IsActiveSelf());
+}
+
+TEST_F(LobbyTest, RewardsOfTheSleepScreenArentShownAfterwards)
+{
+    const View& lobby = *UIManager::Instance().GetLobby();
+    UIManager::Instance().OpenScreen(PopupId::UIPopupSleep);
+    BattleModeManager::Get().GetObserver().OnReward(GoodsType::TOTEM, 777);
+    UIManager::Instance().GetOpenPopup(PopupId::UIPopupSleep)->OnClickEsc();
+    RunFor(0.5);
+    for (int line = 1; line <= 6; ++line)
+        EXPECT_NE(Read(lobby, fmt::format("Reward/UILobbyRewardText{}/Text", line).c_str()), "+777");
 }
 
 // "Give Up" comes where "Boss" has been.

@@ -6,6 +6,7 @@
 #include "core/constants/Party.h"
 #include "core/constants/UnlockStages.h"
 #include "core/GameNumber.h"
+#include "core/GameOptions.h"
 #include "core/TextId.h"
 #include "engine/device/Clock.h"
 #include "engine/motion/Tween.h"
@@ -399,7 +400,8 @@ void UILobby::OnStageBossEnded(bool bClear)
 
 void UILobby::OnReward(GoodsType goods, double amount)
 {
-    m_rewards[goods] += amount;
+    if (!GameOptions::Instance().IsSleep())
+        m_rewards[goods] += amount;
 }
 
 void UILobby::OnBattleEnded(const BattleResult& result)

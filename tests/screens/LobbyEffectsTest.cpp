@@ -6,6 +6,7 @@
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
 #include "player/UserStateFlags.h"
+#include "ui/battle/BattleDisplay.h"
 #include "ui/MainScreen.h"
 #include "ui/messages/UIPopupBuyComplete.h"
 #include "ui/ObjectManager.h"
@@ -41,6 +42,17 @@ TEST_F(LobbyEffectsTest, HintAfterDefeatEndsAtItsStartPosition)
     RunFor(3);
     EXPECT_EQ(GetHeights(), heights);
     EXPECT_FALSE(Lobby().Find("MiddleInfo/BossEffect/Words").IsActive());
+}
+
+TEST_F(LobbyEffectsTest, HitOnInvulnerableUnitShowsZero)
+{
+    BattleModeManager::Get().PrepareBattleAsync(BattleType::RELIC_DUNGEON).Forget();
+    RunFor(0.8);
+    const BattleUnit& boss = BattleModeManager::Get().GetTeam(TeamSide::ENEMY).GetUnit(0);
+    BattleDisplay::Instance().OnDamageText({.unit = boss, .amount = 0, .type = DamageTextType::ATTACK});
+    const auto& numbers = UIManager::Instance().GetTfUIEffect().Find("Numbers")->GetChildren();
+    ASSERT_FALSE(numbers.empty());
+    EXPECT_EQ(numbers.back()->Find("Text")->GetComponent<Text>()->GetText(), "0");
 }
 
 TEST_F(LobbyEffectsTest, DoubleTapOnBossDoesntGiveUp)

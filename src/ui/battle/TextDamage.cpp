@@ -116,7 +116,7 @@ bool TextDamage::Add(const DamageText& text)
 void TextDamage::UpdateText()
 {
     std::string words = m_textId > 0 ? GetText(m_textId) : "";
-    if (m_amount != 0)
+    if (m_amount != 0 || words.empty())
         words += (words.empty() ? "" : " ") + GameUtil::FormatBigNumber(m_amount);
     if (m_eType == DamageTextType::CRI)
         words = "<size=32>Critical!</size>\n" + words;

@@ -44,6 +44,17 @@ TEST_F(LobbyEffectsTest, HintAfterDefeatEndsAtItsStartPosition)
     EXPECT_FALSE(Lobby().Find("MiddleInfo/BossEffect/Words").IsActive());
 }
 
+TEST_F(LobbyEffectsTest, PanelShowsBuffsOfBossesWithoutABarOnly)
+{
+    const SceneObject& buffs = Lobby().Find("MiddleInfo/LobbyBoss/UIHpBar");
+    for (const BattleType type : {BattleType::RELIC_DUNGEON, BattleType::TOTEM_DUNGEON}) {
+        BattleModeManager::Get().PrepareBattleAsync(type).Forget();
+        RunFor(0.8);
+        EXPECT_TRUE(BattleModeManager::Get().GetTeam(TeamSide::ENEMY).GetUnit(0).IsFighting());
+        EXPECT_EQ(buffs.IsActive(), type == BattleType::RELIC_DUNGEON) << EnumName(type);
+    }
+}
+
 TEST_F(LobbyEffectsTest, HitOnInvulnerableUnitShowsZero)
 {
     BattleModeManager::Get().PrepareBattleAsync(BattleType::RELIC_DUNGEON).Forget();

@@ -38,16 +38,6 @@ constexpr size_t MaxSkills = 2;
 constexpr double SameSkillSeconds = 20;
 constexpr double SameWordSeconds = 1; // a whole party may be immune
 
-// The lobby shows the bar of a single boss, and enemies of the tap hunt need none.
-bool HasOwnHpBar(const BattleUnit& unit)
-{
-    if (unit.GetBattleType() == BattleType::TOUCH_DUNGEON)
-        return false;
-    if (unit.GetKind() == UnitKind::STAGE_BOSS)
-        return unit.GetVariant() == BossVariant::FLUE || unit.GetVariant() == BossVariant::TOLL;
-    return !unit.IsScoreBoss();
-}
-
 // Full bars aren't shown, because a row of them hides the fight.
 bool IsHurt(const BattleUnit& unit)
 {
@@ -183,7 +173,7 @@ void BattleDisplay::ShowHpBar(const BattleUnit& unit, UIHpBar& bar, UIHpBar::Sho
 {
     constexpr float minIconSize = 0.8f; // smaller icons can't be read
     SceneObject& object = bar.GetObject();
-    object.SetActive(unit.IsFighting() && HasOwnHpBar(unit) && (!IsMonster(unit) || IsTargeted(unit)));
+    object.SetActive(unit.IsFighting() && UIHpBar::IsAbove(unit) && (!IsMonster(unit) || IsTargeted(unit)));
     if (!object.IsActiveSelf())
         return;
     const float size = std::min(m_spacing.GetSize(unit), 1.0f);

@@ -23,6 +23,15 @@ bool IsShown(const BattleUnit& unit, const BuffInstance& buff)
 
 } // namespace
 
+bool UIHpBar::IsAbove(const BattleUnit& unit)
+{
+    if (unit.GetBattleType() == BattleType::TOUCH_DUNGEON)
+        return false;
+    if (unit.GetKind() == UnitKind::STAGE_BOSS)
+        return unit.GetVariant() == BossVariant::FLUE || unit.GetVariant() == BossVariant::TOLL;
+    return !unit.IsScoreBoss();
+}
+
 void UIHpBar::OnCreate()
 {
     m_gauge.Create(*this, "HPGauge");

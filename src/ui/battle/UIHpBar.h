@@ -13,6 +13,10 @@ class SkillRow;
 class UIHpBar : public View
 {
 public:
+    // Whether the unit has a bar above its head. The boss panel shows a single boss, and enemies of the tap hunt need
+    // none.
+    static bool IsAbove(const BattleUnit& unit);
+
     void SetBoss();  // for the boss panel, which has its own gauge: only buffs, but more of them
     void SetEnemy(); // colours the gauge
     // Each frame. `shown` collects the buffs that have an icon, so that one on the whole team is shown only once.

@@ -236,7 +236,7 @@ void UILobbyBattle::ShowBossGauge()
 void UILobbyBattle::ShowBuffs(UIHpBar& bar)
 {
     const BattleUnit& boss = BossPresentation::GetBoss();
-    const bool bVisible = boss.IsFighting() && boss.GetKind() != UnitKind::CHAR;
+    const bool bVisible = boss.IsFighting() && boss.GetKind() != UnitKind::CHAR && !UIHpBar::IsAbove(boss);
     bar.GetObject().SetActive(bVisible);
     UIHpBar::ShownBuffs shown;
     if (bVisible)

@@ -8,6 +8,7 @@
 #include "engine/ui/Slider.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/screens/UIPopupCharView.h"
+#include "features/events/GuideProgress.h"
 #include "features/lobby/screens/GuideTargets.h"
 #include "features/lobby/screens/UIPopupOfflineReward.h"
 #include "features/lobby/screens/UIPopupStageDrop.h"
@@ -225,6 +226,20 @@ TEST_F(LobbyTest, GuideSelectsLeaderButResetsFreeHero)
     LoadPlayer(Player(), player);
     Open<UIPopupCharView>();
     EXPECT_EQ(UIPopupCharView::FindHero().GetId(), Player().Characters().GetDeckMain());
+}
+
+TEST_F(LobbyTest, GuideCountsAscensionOnHeroScreen)
+{
+    SignInAsGuest();
+    Document player = ReadProgress("late");
+    player.Set("Guide", Document{{"ID", 81079}, {"Progress", 0}, {"Hide", false}}); // ascend heroes three times
+    LoadPlayer(Player(), player);
+    const std::int64_t before = Player().Guide().GetCurrent().GetCount();
+    OwnedCharacter& hero = *Player().Characters().GetCharacter(40201);
+    hero.SetQuantity(hero.GetTranscendCost());
+    Tap(*Open<UIPopupCharView>(hero), "ButtonInfo/btnTranscend");
+    RunFor(1);
+    EXPECT_EQ(Player().Guide().GetCurrent().GetCount(), before + 1);
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 #include "battle/AutoBoss.h"
 #include "battle/BattleModeManager.h"
 #include "battle/BattleObserver.h"
+#include "core/constants/UnlockStages.h"
 #include "engine/device/Clock.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/PointerInput.h"
@@ -12,6 +13,7 @@
 #include "features/lobby/screens/GuideTargets.h"
 #include "features/lobby/screens/UIPopupOfflineReward.h"
 #include "features/lobby/screens/UIPopupStageDrop.h"
+#include "features/pets/PetCollection.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
 #include "player/StageDropProgress.h"
@@ -203,6 +205,21 @@ TEST_F(LobbyTest, QueuedScreensOpenOneAtATime)
         EXPECT_EQ(ui.GetPopupCount(), 1);
         ui.CloseScreens();
     }
+}
+
+TEST_F(LobbyTest, HeroesHaveNoDotForLockedPets)
+{
+    LoadPlayer(Player(), ReadPlayerFile("starter"));
+    for (OwnedCharacter* hero : Player().Characters().GetCharacters())
+        hero->SetQuantity(0);
+    for (OwnedPet* pet : Player().Pets().GetPets())
+        pet->SetQuantity(5); // can ascend
+    const SceneObject& dot = UIManager::Instance().GetLobby()->Find("Menu/Default/UILobbyMenuButton1/Noti");
+    RunFor(1);
+    EXPECT_FALSE(dot.IsActiveSelf());
+    Player().Profile().SetStageBest(GameConstants::PetUnlockStage);
+    RunFor(1);
+    EXPECT_TRUE(dot.IsActiveSelf());
 }
 
 TEST_F(LobbyTest, GuidePointsAtAutoBossWhenItBlocksKills)

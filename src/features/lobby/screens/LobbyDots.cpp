@@ -1,5 +1,6 @@
 #include "features/lobby/screens/LobbyDots.h"
 
+#include "core/constants/UnlockStages.h"
 #include "core/GoodsTypes.h"
 #include "features/arena/RankingService.h"
 #include "features/characters/CharacterCollection.h"
@@ -42,8 +43,9 @@ struct Dot
 constexpr Dot Dots[] = {
     {"Menu/Default/UILobbyMenuButton1/Noti",
      [](const PlayerData& player) {
-         return player.Characters().CanTranscendAny() || player.Pets().CanTranscendAny() ||
-                player.Characters().HasAnyCollectionReward();
+         const bool bPetsUnlocked = player.Profile().GetStageBest() >= GameConstants::PetUnlockStage;
+         return player.Characters().CanTranscendAny() || player.Characters().HasAnyCollectionReward() ||
+                (bPetsUnlocked && player.Pets().CanTranscendAny());
      }},
     {"Menu/Default/UILobbyMenuButton2/Noti",
      [](const PlayerData& player) {

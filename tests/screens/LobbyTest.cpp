@@ -259,5 +259,17 @@ TEST_F(LobbyTest, GuideCountsAscensionOnHeroScreen)
     EXPECT_EQ(Player().Guide().GetCurrent().GetCount(), before + 1);
 }
 
+TEST_F(LobbyTest, HeroesLevelUpButtonFollowsEarnedExp)
+{
+    OwnedCharacter& hero = *Player().Characters().GetCharacter(40001);
+    hero.SetLevel(1);
+    Player().Profile().SetGoods(GoodsType::EXP, 0);
+    const SceneObject& cover = Open<UIPopupCharView>(hero)->Find("ButtonInfo/btnLevelUp/Dimmed");
+    EXPECT_TRUE(cover.IsActiveSelf());
+    Player().Profile().AddGoods(GoodsType::EXP, hero.GetLevelUpExpCost());
+    RunFor(0.1);
+    EXPECT_FALSE(cover.IsActiveSelf());
+}
+
 } // namespace
 } // namespace lantern

@@ -40,6 +40,7 @@ public:
     void Show(SummonedCard& card);
 
     void OnCreate() override;
+    void OnUpdate() override;
 
 private:
     void LevelUp();
@@ -47,7 +48,7 @@ private:
     Task<> BreakThroughAsync();
     Task<> OnClickTranscend();
     void OnClickFeature(const CardFeature* feature);
-    void ShowLevelUp() const;
+    void ShowLevelUp();
     void ShowBreakThrough() const;
     void ShowFeatures() const;
 
@@ -56,6 +57,7 @@ private:
     std::span<const CardFeature> m_features;
     Callbacks m_callbacks;
     RepeatButton* m_levelUp = nullptr;
+    double m_held = 0; // currency for levels at the last update of the button
 };
 
 } // namespace lantern

@@ -2,7 +2,10 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Layouts.h"
+#include "features/growth/RelicCollection.h"
+#include "features/growth/screens/UIPopupGrow.h"
 #include "GameFixture.h"
+#include "player/shared/GrowStatTable.h"
 #include "ui/shared/RepeatButton.h"
 
 namespace lantern {
@@ -43,6 +46,23 @@ TEST_F(GameFixture, SlidingOffRepeatButtonStopsIt)
         input.Release({0, 300});
         EXPECT_EQ(steps, before);
     }
+}
+
+TEST_F(GameFixture, UsingTheLastRelicCopyDisablesEnhanceAll)
+{
+    SignInAsGuest();
+    LoadPlayer(Player(), ReadProgress("late"));
+    for (RelicRecord* relic : Player().Relics().GetRelics())
+        relic->SetQuantity(0);
+    Player().Relics().GetRelics().GetOrder().front()->SetQuantity(2);
+    auto& screen = *Open<UIPopupGrow>();
+    screen.OpenPage(ToInt(GrowTabType::RELIC));
+    const SceneObject& cover = screen.Find("Tab5/btnAll/Dimmed");
+    EXPECT_FALSE(cover.IsActiveSelf());
+    const SceneObject& list = screen.Find("Tab5/Scroll View/Viewport/Content");
+    list.GetChildren()[1]->Find("LevelUp")->GetComponent<Button>()->OnPress({}); // child 0 is the template
+    RunFor(3);
+    EXPECT_TRUE(cover.IsActiveSelf());
 }
 
 } // namespace

@@ -61,7 +61,7 @@ Task<> UIPopupRelicItem::UseCopyAsync()
         co_return;
     const ScopedChangePop pop(Find("Desc"));
     Refresh();
-    if (!m_button->IsHeld())
+    if (!m_button->IsHeld() || relic->GetQuantity() == 0) // may remove the dots
         UIManager::Instance().RefreshScreen(PopupId::UIPopupGrow);
     if (use == RelicUse::Sold)
         co_return;

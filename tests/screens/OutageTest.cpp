@@ -318,6 +318,53 @@ TEST_F(OutageTest, CreatedGuildOpensThoughNothingMoreCanBeRead)
     EXPECT_EQ(Opened<UIPopupGuild>()->Find<Text>("Tab1/TopInfo/TextName").GetText(), "Lv.1 Owls");
 }
 
+// Rankings can't be read.
+class FailingRankings : public AccessRules
+{
+public:
+    Refusal CheckRead(const AccessContext& context, const DocumentReference& document, Document& content) const override
+    {
+        if (isDown && document.collection.find("Ranking") != std::string::npos) {
+            ++requests;
+            throw StoreError("no answer");
+        }
+        return AccessRules::CheckRead(context, document, content);
+    }
+    std::atomic<bool> isDown = false;
+    mutable std::atomic<int> requests = 0;
+};
+
+class RankingOutageTest : public OutageTest
+{
+protected:
+    void SetUp() override
+    {
+        OutageTest::SetUp();
+        Cloud().Close();
+        WorldDefinition world = MakeGameWorld();
+        world.rules = rules;
+        Cloud().Init(host, std::move(world));
+        SignInAsGuest();
+        RunFor(1);
+        UIManager::Instance().CloseScreens();
+    }
+    std::shared_ptr<FailingRankings> rules = std::make_shared<FailingRankings>();
+};
+
+TEST_F(RankingOutageTest, GuildRankingIsRequestedOnceForEachTap)
+{
+    Player().Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
+    ASSERT_TRUE(Await(Cloud().Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
+    const auto* guild = Open<UIPopupGuild>();
+    rules->isDown = true;
+    guild->Find<Button>("Tab/Tab4").OnClick();
+    RunFor(3);
+    EXPECT_EQ(rules->requests, 1);
+    guild->Find<Button>("TabSub/Tab2").OnClick();
+    RunFor(3);
+    EXPECT_EQ(rules->requests, 2);
+}
+
 TEST_F(OutageTest, AscensionResultShowsAscendedCardAfterOutage)
 {
     const auto press = [](const View& screen, const char* button) { screen.Find<Button>(button).OnClick(); };

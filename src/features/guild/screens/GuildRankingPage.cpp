@@ -67,18 +67,25 @@ void GuildRankingPage::Refresh(ListScroll scroll)
 {
     m_weeks.SetNoti(ToInt(LAST_WEEK), Player().Guild().HasGuildRankingReward());
     SetText("MyRanking/Info/TextRank", GameUtil::GetWeeklyResetTimeText());
-    m_weeks.Select(scroll == ListScroll::ToStart ? ToInt(THIS_WEEK) : m_weeks.GetSelected());
+    if (scroll == ListScroll::ToStart)
+        m_weeks.Select(ToInt(THIS_WEEK));
+    else if (m_bLoading) // a timeout refreshes the screen, and would start the next request
+        ShowWeek(static_cast<GuildRankingType>(m_weeks.GetSelected()));
+    else
+        m_weeks.Select(m_weeks.GetSelected());
 }
 
 Task<> GuildRankingPage::ShowWeekAsync(GuildRankingType week)
 {
     const double now = Clock::Get().GetRealTime();
     const bool bOld = week == THIS_WEEK && now - m_loadedAt[week] > CacheSeconds;
+    m_bLoading = bOld || Player().GuildWar().Ranking().GetList(week).empty();
     ShowWeek(week);
-    if (!bOld && !Player().GuildWar().Ranking().GetList(week).empty())
+    if (!m_bLoading)
         co_return;
     m_loadedAt[week] = now;
     co_await Cloud().Guild().LoadRankingAsync(week);
+    m_bLoading = false;
     if (m_weeks.GetSelected() == ToInt(week))
         ShowWeek(week);
 }

@@ -22,6 +22,7 @@ private:
     TabBar m_weeks;
     RecyclingList* m_list = nullptr;
     EnumArray<GuildRankingType, double> m_loadedAt{}; // real time
+    bool m_bLoading = false;                          // also after a failure, until the player taps a week
 };
 
 } // namespace lantern

@@ -13,6 +13,7 @@
 #include "features/guild/screens/UIPopupGuildDungeonBoss.h"
 #include "features/guild/screens/UIPopupGuildJoin.h"
 #include "features/guild/screens/UIPopupGuildJoinInfo.h"
+#include "features/guild/screens/UIPopupGuildRankingReward.h"
 #include "features/social/ChatData.h"
 #include "features/social/screens/UIPopupChat.h"
 #include "GameFixture.h"
@@ -114,6 +115,23 @@ TEST_F(GuildScreensTest, GuildFromCreationToExpulsion)
     RunFor(1);
     EXPECT_EQ(PointerInput::FindTarget({})->GetName(), "UIPopupConfirm");
     EXPECT_TRUE(Player().Guild().HasLeftToday());
+}
+
+TEST_F(GuildScreensTest, RewardCountsTheWeekThatEndedWhileTheGuildWasOpen)
+{
+    SignInAsGuest();
+    Player().Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
+    ASSERT_TRUE(Await(Cloud().Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
+    Player().GuildWar().AddRating(500);
+    Await(Cloud().Guild().SaveMemberAsync());
+    const auto& guild = *Open<UIPopupGuild>();
+    Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::days(7));
+    RunFor(2);
+    for (const char* button : {"Tab/Tab4", "TabSub/Tab2", "Tab4/MyRanking/btn"})
+        Tap(guild, button);
+    const auto& reward = *Opened<UIPopupGuildRankingReward>();
+    EXPECT_EQ(reward.Find<Text>("TopInfo/TextRating2").GetText(), "Your rating: 500");
+    EXPECT_TRUE(reward.Find("Reward/Noti").IsActiveSelf());
 }
 
 TEST_F(GuildScreensTest, MasterLearnsThatDeletingProgressDissolvesGuild)

@@ -84,6 +84,9 @@ Task<> GuildRankingPage::ShowWeekAsync(GuildRankingType week)
     if (!m_bLoading)
         co_return;
     m_loadedAt[week] = now;
+    // For the reward: the ratings may have been loaded before the end of that week.
+    if (week == LAST_WEEK && !co_await Cloud().Guild().LoadAsync())
+        co_return RefreshScreen();
     co_await Cloud().Guild().LoadRankingAsync(week);
     m_bLoading = false;
     if (m_weeks.GetSelected() == ToInt(week))
@@ -93,7 +96,8 @@ Task<> GuildRankingPage::ShowWeekAsync(GuildRankingType week)
 void GuildRankingPage::ShowWeek(GuildRankingType week) const
 {
     GuildRankingService& ranking = Player().GuildWar().Ranking();
-    const bool bReward = week == LAST_WEEK && !Player().ServerConfig().IsClosed(ServerConfigKind::GuildRankingReward);
+    const bool bReward =
+        week == LAST_WEEK && !m_bLoading && !Player().ServerConfig().IsClosed(ServerConfigKind::GuildRankingReward);
     SetShown("MyRanking/Info", week == THIS_WEEK);
     SetShown("MyRanking/btn", bReward);
     SetShown("MyRanking/btn/Noti", Player().Guild().HasGuildRankingReward());

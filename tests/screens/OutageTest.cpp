@@ -2,10 +2,13 @@
 #include "battle/BattleModeManager.h"
 #include "cloud/AccessRules.h"
 #include "core/constants/Social.h"
+#include "core/constants/UnlockStages.h"
 #include "engine/documents/DocumentDatabase.h"
 #include "engine/script/SceneSearch.h"
 #include "engine/services/PracticeStore.h"
 #include "engine/ui/InputField.h"
+#include "features/arena/RankingService.h"
+#include "features/arena/screens/UIPopupRanking.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/CostumeCollection.h"
 #include "features/characters/screens/UIPopupCharCostumeTranscendResult.h"
@@ -363,6 +366,24 @@ TEST_F(RankingOutageTest, GuildRankingIsRequestedOnceForEachTap)
     guild->Find<Button>("TabSub/Tab2").OnClick();
     RunFor(3);
     EXPECT_EQ(rules->requests, 2);
+}
+
+TEST_F(RankingOutageTest, RewardIsNotClaimedBeforeTheRankIsKnown)
+{
+    constexpr auto Arena = BattleType::ARENA;
+    Player().Profile().SetStageBest(GameConstants::ArenaUnlockStage);
+    const auto* rankings = Open<UIPopupRanking>();
+    RunFor(1);
+    rules->isDown = true;
+    rankings->Find<Button>("Tab/Tab3").OnClick();
+    RunFor(1);
+    rankings->Find<Button>("MyRanking/btnReward").OnClick();
+    RunFor(1);
+    EXPECT_EQ(Player().Rankings().GetRewardDate(Arena), 0);
+    rules->isDown = false;
+    rankings->Find<Button>("MyRanking/btnReward").OnClick();
+    RunFor(1);
+    EXPECT_GT(Player().Rankings().GetRewardDate(Arena), 0);
 }
 
 TEST_F(OutageTest, AscensionResultShowsAscendedCardAfterOutage)

@@ -11,6 +11,8 @@
 #include "features/guild/screens/UIPopupGuild.h"
 #include "features/guild/screens/UIPopupGuildCreate.h"
 #include "features/guild/screens/UIPopupGuildDungeonBoss.h"
+#include "features/guild/screens/UIPopupGuildDungeonWar.h"
+#include "features/guild/screens/UIPopupGuildDungeonWarMemberInfo.h"
 #include "features/guild/screens/UIPopupGuildJoin.h"
 #include "features/guild/screens/UIPopupGuildJoinInfo.h"
 #include "features/guild/screens/UIPopupGuildRankingReward.h"
@@ -132,6 +134,24 @@ TEST_F(GuildScreensTest, RewardCountsTheWeekThatEndedWhileTheGuildWasOpen)
     const auto& reward = *Opened<UIPopupGuildRankingReward>();
     EXPECT_EQ(reward.Find<Text>("TopInfo/TextRating2").GetText(), "Your rating: 500");
     EXPECT_TRUE(reward.Find("Reward/Noti").IsActiveSelf());
+}
+
+TEST_F(GuildScreensTest, WarMapShowsNextOpponentAfterMidnight)
+{
+    SignInAsGuest();
+    Player().Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
+    ASSERT_TRUE(Await(Cloud().Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
+    const auto& map = *Open<UIPopupGuildDungeonWar>();
+    RunFor(2);
+    Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::days(1));
+    RunFor(2);
+    constexpr const char* Defender = "Map/Item/UIPopupGuildDungeonWarItem (1)";
+    Tap(map, Defender);
+    ASSERT_TRUE(Opened<UIPopupGuildDungeonWarMemberInfo>());
+    Tap(*Opened<UIPopupGuildDungeonWarMemberInfo>(), "btnEnter");
+    EXPECT_FALSE(Opened<UIPopupGuildDungeonWarMemberInfo>()) << "yesterday's";
+    Tap(map, Defender);
+    EXPECT_TRUE(Opened<UIPopupGuildDungeonWarMemberInfo>());
 }
 
 TEST_F(GuildScreensTest, MasterLearnsThatDeletingProgressDissolvesGuild)

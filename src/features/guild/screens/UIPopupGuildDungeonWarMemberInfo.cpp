@@ -8,6 +8,7 @@
 #include "features/guild/GuildWarService.h"
 #include "features/guild/screens/GuildDisplay.h"
 #include "features/guild/screens/GuildTicket.h"
+#include "features/guild/screens/UIPopupGuildDungeonWar.h"
 #include "tables/GameText.h"
 #include "ui/ScreenClasses.h"
 #include "ui/shared/UIGoodsItem.h"
@@ -55,7 +56,7 @@ Task<> UIPopupGuildDungeonWarMemberInfo::OnClickEnter()
     co_await Cloud().Guild().LoadAsync(); // others attack, too
     const GuildWarMember* now = GetWar().GetMemberAt(m_defender.GetNodeIndex());
     if (!now || now->GetDay() != m_defender.GetDay())
-        co_return ShowMessage(TextId::NoDefenderHere);
+        co_return LeaveEndedWar();
     const bool bCleared = now->GetHp() <= 0;
     if (!bCleared && now->GetDoingBattle() <= 0)
         co_return Attack();
@@ -66,9 +67,17 @@ Task<> UIPopupGuildDungeonWarMemberInfo::OnClickEnter()
 void UIPopupGuildDungeonWarMemberInfo::Attack()
 {
     if (m_defender.GetDay() != GameUtil::GetServerDateKey()) // the question was answered after midnight
-        return ShowMessage(TextId::NoDefenderHere);
+        return LeaveEndedWar();
     GetWar().SetTarget(m_defender);
     EnterBattleAsync(BattleType::GUILD_WAR).Forget();
+}
+
+void UIPopupGuildDungeonWarMemberInfo::LeaveEndedWar()
+{
+    ShowMessage(TextId::NoDefenderHere);
+    OnClickEsc();
+    if (auto* map = Opened<UIPopupGuildDungeonWar>())
+        map->Reset(); // today's opponent
 }
 
 } // namespace lantern

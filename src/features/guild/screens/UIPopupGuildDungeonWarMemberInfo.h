@@ -17,6 +17,7 @@ public:
 private:
     Task<> OnClickEnter();
     void Attack();
+    void LeaveEndedWar(); // the day has changed
 
     GuildWarMember m_defender;
     PartyCards m_cards;

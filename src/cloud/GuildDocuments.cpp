@@ -154,6 +154,7 @@ void GuildDocuments::SetMembership(std::string name, GuildJoinState state)
 {
     m_cloud.Player().Guild().SetGuildName(std::move(name));
     m_cloud.Player().Guild().SetJoinState(state);
+    m_cloud.Player().GuildWar().Ranking().Clear(); // has the rank of the previous guild
     m_cloud.Chat().Subscribe(ChatChannelType::GUILD);
 }
 

@@ -112,7 +112,10 @@ TEST_F(GuildTest, JoinApproveRemoveAndQuit)
     EXPECT_FALSE(Read({"7Guild", "Owls"}).GetMap("GuildMember").Has(Key(bob)));
 
     // The guild goes with its master.
+    int& rank = ann.player.GuildWar().Ranking().GetMine(GuildRankingType::LAST_WEEK).rank;
+    rank = 1;
     EXPECT_TRUE(Finish(ann.cloud.Guild().QuitAsync()));
+    EXPECT_EQ(rank, 0) << "it was the guild's";
     EXPECT_TRUE(Read({"7Guild", "Owls"}).IsEmpty());
     EXPECT_FALSE(IsMember(eve));
     EXPECT_TRUE(CreateGuild(bob, "owls")) << "the name is free again";

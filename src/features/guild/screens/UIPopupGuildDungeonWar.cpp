@@ -20,6 +20,8 @@ LANTERN_SCREEN(UIPopupGuildDungeonWar);
 
 namespace {
 
+constexpr Colour Empty{0.5f, 0.5f, 0.5f, 1}; // a position without a defender
+
 std::string GetItemPath(int position)
 {
     return fmt::format("Map/Item/UIPopupGuildDungeonWarItem ({})", position + 1);
@@ -109,7 +111,9 @@ void UIPopupGuildDungeonWar::ShowPosition(const GuildWarOpponent& war, int posit
     if (member)
         ShowProfile(item, *member);
     item.SetShown("Bg", bUndefeated);
-    item.SetShown("Clear", member && !bUndefeated);
+    item.SetShown("Clear", !bUndefeated);
+    for (const char* image : {"Clear", "Clear/Paper"})
+        item.Find<Image>(image).SetColour(member ? Colour() : Empty);
     item.SetShown("ClearMark", member && !bUndefeated);
     item.SetShown("AttackMark", bUndefeated && member->GetDoingBattle() > 0);
 }

@@ -60,9 +60,14 @@ void UIPopupNickName::OnCreate()
     Bind("InputField/BtnOK", &UIPopupNickName::OnClickInputOK);
 }
 
-void UIPopupNickName::Refresh()
+void UIPopupNickName::Reset()
 {
     m_input->SetText("");
+    Refresh();
+}
+
+void UIPopupNickName::Refresh()
+{
     SetShown("InputField/BtnOK/Text", IsFirstName());
     SetShown("InputField/BtnOK/IconCrystal", !IsFirstName());
     SetText("InputField/BtnOK/IconCrystal/Text", std::to_string(PriceInMileage));

@@ -18,6 +18,7 @@ std::optional<TextId> ValidateNickName(const std::string& name);
 class UIPopupNickName : public UIPopupBase
 {
 public:
+    void Reset();
     void Refresh() override;
     void OnCreate() override;
 

@@ -1,4 +1,4 @@
-// The result of a summon: lanterns that open, with a hero in each.
+// The summon screen, and its result: lanterns that open, with a hero in each.
 #include "engine/documents/DocumentDatabase.h"
 #include "features/summon/CloverState.h"
 #include "features/summon/screens/CloverButtons.h"
@@ -34,6 +34,16 @@ protected:
         });
     }
 };
+
+// The screen stays on its tab, also when somebody else signs in.
+TEST_F(SummonResultTest, NextPlayerSeesNoLockedTab)
+{
+    Open<UIPopupSummon>()->Find<Button>("TabMain/Scroll View/Viewport/Content/Tab2").OnClick();
+    EXPECT_EQ(Opened<UIPopupSummon>()->GetTableSummonPickUpInfo().GetType(), SummonType::PET);
+    Opened<UIPopupSummon>()->OnClickEsc();
+    LoadPlayer(Player(), ReadPlayerFile("starter"));
+    EXPECT_EQ(Open<UIPopupSummon>()->GetTableSummonPickUpInfo().GetType(), SummonType::CHAR);
+}
 
 TEST_F(SummonResultTest, LanternsLightUpOneAfterTheOtherAndOpenTogether)
 {

@@ -9,6 +9,7 @@
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
 #include "tables/TableManager.h"
+#include "ui/messages/UIPopupConfirm.h"
 
 #include <algorithm>
 
@@ -125,6 +126,25 @@ TEST_F(SummonResultTest, AutoSummonStopsDuringAnOutage)
         EXPECT_FALSE(screen.Find("btnAuto/Check").IsActiveSelf());
         EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 5000);
     });
+}
+
+// Its own message would replace the one that restarts the game, and the next player would pay for further summons.
+TEST_F(SummonResultTest, AutoSummonEndsWithTheSession)
+{
+    SignInAsGuest();
+    Player().Profile().SetGoods(GoodsType::CRYSTAL, 1500);
+    Open<UIPopupSummon>();
+    const auto& screen = ShowTen();
+    RunFor(2);
+    screen.Find<Button>("btnAuto").OnClick();
+    RunFor(0.6);
+    ASSERT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 500);
+    GameManager::Instance().RestartWithMessage(NetworkErrorKind::NONE);
+    const Text& message = Opened<UIPopupConfirm>()->Find<Text>("Message");
+    const std::string text = message.GetText();
+    RunFor(3);
+    EXPECT_EQ(message.GetText(), text);
+    EXPECT_FALSE(screen.Find("btnAuto/Check").IsActiveSelf());
 }
 
 // The button for ten continues the automatic draws, the one for two ends them.

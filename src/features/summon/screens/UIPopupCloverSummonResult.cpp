@@ -112,6 +112,8 @@ void UIPopupCloverSummonResult::SetAuto(bool bAuto)
 
 void UIPopupCloverSummonResult::OnUpdate()
 {
+    if (m_bAuto && !Player().IsLoaded())
+        SetAuto(false); // the session has ended
     if (!m_bAuto || m_bWaiting)
         return;
     m_autoTime -= Clock::Get().GetDelta();

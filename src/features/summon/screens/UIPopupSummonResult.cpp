@@ -157,6 +157,8 @@ void UIPopupSummonResult::SetAuto(bool bAuto)
 
 void UIPopupSummonResult::OnUpdate()
 {
+    if (m_bAuto && !Player().IsLoaded())
+        SetAuto(false); // the session has ended
     if (!m_bAuto || m_bWaiting)
         return;
     m_autoTime -= Clock::Get().GetDelta();

@@ -57,7 +57,7 @@ constexpr PopupId DailyScreens[] = {
     PopupId::UIPopupGuild,       PopupId::UIPopupGuildDungeonWar, PopupId::UIPopupGuildDungeonBoss,
     PopupId::UIPopupHotTime,     PopupId::UIPopupQuest,           PopupId::UIPopupRanking,
     PopupId::UIPopupRepeatEvent, PopupId::UIPopupRoulette,        PopupId::UIPopupSevenDay,
-    PopupId::UIPopupShop,        PopupId::UIPopupShopSpecial,
+    PopupId::UIPopupShop,        PopupId::UIPopupShopSpecial,     PopupId::UIPopupSummon,
 };
 
 PlayerHost& GetNullHost()

@@ -52,6 +52,19 @@ TEST_F(GameFixture, PassOpensAtTheFirstClaimableTab)
     }
 }
 
+TEST_F(GameFixture, TappingSelectedTabKeepsScrollPosition)
+{
+    const auto* screen = Open<UIPopupPass>();
+    auto& tab = screen->Find<Button>("TabLevel/Scroll View/Viewport/Content/Tab (1)");
+    tab.OnClick();
+    RunFor(0.2);
+    auto& steps = screen->Find<ScrollView>("Scroll View");
+    steps.SetScroll(100);
+    tab.OnClick();
+    RunFor(0.2);
+    EXPECT_EQ(steps.GetScroll(), 100);
+}
+
 // All shops whose prices open the quantity dialog.
 class QuantityDialogTest : public GameFixture
 {

@@ -55,7 +55,7 @@ void TabBar::Create(const View& screen, int count, const Paths& paths, std::func
                 background && background->GetSprite() && background->GetSprite()->name.starts_with("tab_"),
         });
         screen.Find(button).GetOrAddComponent<Button>().SetOnClick([this, i] {
-            if (!m_condition || m_condition(i))
+            if (i != m_selected && (!m_condition || m_condition(i)))
                 Select(i);
         });
     }

@@ -1,5 +1,5 @@
 // A tab bar and its pages. Tabs may have a notification dot and a lock. In a scrollable bar, the selected tab is
-// scrolled into view.
+// scrolled into view. Tapping it again does nothing.
 //
 //     m_tabs.Create(*this, 3, {.page = "Tab{}", .button = "Tab/Tab{}"}, [this](int tab) { ShowTab(tab); });
 //     m_tabs.Select(0);
@@ -38,7 +38,7 @@ public:
     void SetLabel(int tab, std::string text);
     void SetNoti(int tab, bool shown);
     void SetLocked(int tab, bool locked);
-    // Called when a tab is tapped. If it returns false, the tab isn't selected.
+    // Called when another tab is tapped. If it returns false, that tab isn't selected.
     void SetSelectCondition(std::function<bool(int)> condition) { m_condition = std::move(condition); }
 
 private:

@@ -20,9 +20,7 @@ void TabbedScreen::CreatePages(const TabBar::Paths& paths, std::span<const PageR
     m_rows = rows;
     m_pages.resize(rows.size());
     m_tabs.Create(*this, static_cast<int>(rows.size()), paths, [this](int) { ShowPage(ListScroll::ToStart); });
-    m_tabs.SetSelectCondition([this](int page) {
-        return page != m_tabs.GetSelected() && RequireStage(m_rows[static_cast<size_t>(page)].stage);
-    });
+    m_tabs.SetSelectCondition([this](int page) { return RequireStage(m_rows[static_cast<size_t>(page)].stage); });
 }
 
 void TabbedScreen::OpenPage(int page)

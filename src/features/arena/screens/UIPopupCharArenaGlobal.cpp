@@ -28,7 +28,6 @@ void UIPopupCharArenaGlobal::OnCreate()
         m_page->ShowTeam(team);
         ShowFrame();
     });
-    m_tabs.SetSelectCondition([this](int team) { return team != m_tabs.GetSelected(); });
     Bind("MainTab1/Equip/btnChange", &UIPopupCharArenaGlobal::OnClickChange);
 }
 

@@ -43,7 +43,6 @@ void UIPopupRanking::OnCreate()
         m_rows->ScrollToItem(0);
         LoadAsync().Forget();
     });
-    m_tabs.SetSelectCondition([this](int tab) { return tab != m_tabs.GetSelected(); });
     Bind("MyRanking/btnReward", &UIPopupRanking::OnClickReward);
     Bind("MyRanking/btnInfo", &UIPopupRanking::OnClickRewardInfo);
 }

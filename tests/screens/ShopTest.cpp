@@ -52,6 +52,17 @@ TEST_F(GameFixture, PassOpensAtTheFirstClaimableTab)
     }
 }
 
+TEST_F(GameFixture, SelectingLevelPassKeepsScrollPositionOfStagePasses)
+{
+    const auto* screen = Open<UIPopupPass>();
+    RunFor(0.2);
+    auto& stages = screen->Find<ScrollView>("TabStage/Scroll View");
+    stages.SetScroll(300);
+    screen->Find<Button>("TabLevel/Scroll View/Viewport/Content/Tab (1)").OnClick();
+    RunFor(0.2);
+    EXPECT_EQ(stages.GetScroll(), 300);
+}
+
 TEST_F(GameFixture, TappingSelectedTabKeepsScrollPosition)
 {
     const auto* screen = Open<UIPopupPass>();

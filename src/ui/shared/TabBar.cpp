@@ -82,7 +82,7 @@ void TabBar::ScrollIntoView(int tab) const
 void TabBar::Select(int tab)
 {
     m_selected = tab;
-    if (m_strip)
+    if (m_strip && tab >= 0)
         ScrollIntoView(tab);
     for (int i = 0; i < GetCount(); ++i) {
         SetShown(m_tabs[static_cast<size_t>(i)].page, i == tab);

@@ -30,7 +30,8 @@ public:
 
     void Create(const View& screen, int count, const Paths& paths, std::function<void(int)> selected);
 
-    // Shows a page and calls the screen's handler, also if the tab is selected already. Tabs count from 0.
+    // Shows a page and calls the screen's handler, also if the tab is selected already. Tabs count from 0; -1 selects
+    // none.
     void Select(int tab);
     int GetSelected() const { return m_selected; }
     int GetCount() const { return static_cast<int>(m_tabs.size()); }

@@ -52,6 +52,14 @@ TEST_F(GameFixture, PassOpensAtTheFirstClaimableTab)
     }
 }
 
+TEST_F(GameFixture, PassShowsTwoStepsBeforeTheLastReachedOne)
+{
+    constexpr float StepHeight = 205;
+    Player().Profile().SetLevel(520); // the sixth step of the second pass
+    const auto* screen = Open<UIPopupPass>();
+    EXPECT_EQ(screen->Find<ScrollView>("Scroll View").GetScroll(), 3 * StepHeight);
+}
+
 TEST_F(GameFixture, SelectingLevelPassKeepsScrollPositionOfStagePasses)
 {
     const auto* screen = Open<UIPopupPass>();

@@ -19,7 +19,6 @@ namespace lantern {
 namespace {
 
 constexpr float RowGap = 12;
-constexpr int StepsBefore = 1; // visible above the last step that was reached
 
 std::string FormatGoal(const PassLevelRow& step)
 {
@@ -35,6 +34,12 @@ std::string FormatGoal(const PassLevelRow& step)
         return GameUtil::Format(GetText(TextId::PassDay), goal + 1);
     return GameUtil::Format(GetText(pass == PassType::REPEAT_EVENT ? TextId::PassAmountSpent : TextId::StageNumber),
                             goal);
+}
+
+// Steps that stay visible above the last one that was reached.
+int GetStepsBefore(PassType pass)
+{
+    return pass <= PassType::STAGE10 ? 2 : 1;
 }
 
 EventPassProgress& Passes()
@@ -117,7 +122,7 @@ void PassStepList::Reset(PassType pass, ListScroll scroll)
         const std::int64_t progress = Passes().GetPassProgress(pass);
         const auto reached = std::ranges::count_if(
             steps, [progress](const PassItemState& step) { return step.GetRow().GetValue() <= progress; });
-        m_steps.ScrollTo(static_cast<size_t>(std::max<std::int64_t>(0, reached - 1 - StepsBefore)), 0);
+        m_steps.ScrollTo(static_cast<size_t>(std::max<std::int64_t>(0, reached - 1 - GetStepsBefore(pass))), 0);
     }
     const bool bClaimable = Passes().HasClaimableStep(pass);
     SetShown("btnAll/Noti", bClaimable);

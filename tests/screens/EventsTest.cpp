@@ -3,11 +3,16 @@
 #include "core/GameOptions.h"
 #include "core/Random.h"
 #include "features/events/EventStatus.h"
+#include "features/events/QuestProgressBook.h"
 #include "features/events/screens/UIPopupDice.h"
+#include "features/events/screens/UIPopupEvent.h"
 #include "features/events/screens/UIPopupRoulette.h"
+#include "features/shop/EventPassProgress.h"
+#include "features/shop/ShopPurchaseState.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
 #include "tables/SummonRows.h"
+#include "tables/TableManager.h"
 
 #include <map>
 
@@ -57,6 +62,20 @@ TEST_F(EventsTest, ADieMovesTheTokenAndALapPaysAPoint)
     EXPECT_EQ(Get(GoodsType::DICE_POINT), 1);
     const RewardEntry& reward = events.GetDiceBoardCell().GetRewards().front();
     EXPECT_EQ(Get(reward.GetGoodsType()), before[reward.GetGoodsType()] + static_cast<double>(reward.GetMaxCount()));
+}
+
+TEST_F(EventsTest, OpenEventListShowsNewNotification)
+{
+    for (const ShopProductRow& product : Tables().GetShopProducts(ShopType::REPEAT_EVENT))
+        Player().ShopPurchases().SetBuyCount(product.GetId(), product.GetLimitCount());
+    Player().Quests().ResetQuests(QuestType::REPEAT_EVENT);
+    Player().PassProgress().ReceiveAll(PassType::REPEAT_EVENT);
+    const SceneObject& list = Open<UIPopupEvent>()->Find("Scroll View/Viewport/Content");
+    const SceneObject* dot = list.GetChildren()[1]->Find("Noti"); // after the hidden template
+    EXPECT_FALSE(dot->IsActive());
+    Player().Quests().AddQuestProgress(QuestProgressKind::MONSTER_KILL, 1000);
+    RunFor(0.2);
+    EXPECT_TRUE(dot->IsActive());
 }
 
 TEST_F(EventsTest, ReopenedDiceScreenDoesntSpendASecondDie)

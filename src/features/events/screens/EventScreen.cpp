@@ -6,7 +6,6 @@
 #include "player/PlayerProfile.h"
 #include "tables/GameText.h"
 #include "tables/TableManager.h"
-#include "ui/UIManager.h"
 
 namespace lantern {
 
@@ -31,7 +30,6 @@ void EventScreen::ShowFrame(int /*page*/)
     for (const GoodsLabel& goods : m_goods)
         SetText(goods.path, GameUtil::FormatThousands(Player().Profile().GetGoods(goods.type)));
     SetText("TextDate", GameUtil::FormatRemainDate(Tables().GetEvent(GetEvent())->GetEndDate()));
-    UIManager::Instance().RefreshScreen(PopupId::UIPopupEvent); // the screen below has a dot for each event
 }
 
 // --- pages ---

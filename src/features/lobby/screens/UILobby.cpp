@@ -317,6 +317,7 @@ void UILobby::OnUpdate()
     m_menu->Refresh();
     SetShown("MiddleInfo/Right/Root/ShopSpecial", ShopPurchaseState::HasProductOnSale(ShopType::SPECIAL_SHOP));
     ShowLobbyDots(*this);
+    UIManager::Instance().RefreshScreen(PopupId::UIPopupEvent); // each event there has a dot and the time left
 }
 
 // The joystick moves the party. In TOUCH_DUNGEON, taps hit the monsters.

@@ -111,6 +111,7 @@ UserParts Grant(PlayerData& player, RewardEntry& reward)
         return UserPart::POST;
     case GoodsType::NO_ADS_PACK:
         player.Guide().AddProgress(GuideProgressType::AD_BUFF, 1);
+        player.Host().RecalcStats(); // all advert buffs are active from now on
         return {};
     case GoodsType::PASS:
     case GoodsType::MONTH_HOTTIME:

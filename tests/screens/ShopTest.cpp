@@ -6,8 +6,10 @@
 #include "features/shop/screens/UIPopupBuyCount.h"
 #include "features/shop/screens/UIPopupPass.h"
 #include "features/shop/screens/UIPopupShopGoodsItem.h"
+#include "features/shop/ShopPurchaseState.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
+#include "player/RewardGrant.h"
 #include "player/ServerConfig.h"
 #include "tables/TableManager.h"
 #include "ui/messages/UIPopupBuyComplete.h"
@@ -82,6 +84,18 @@ TEST_F(GameFixture, TappingSelectedTabKeepsScrollPosition)
     tab.OnClick();
     RunFor(0.2);
     EXPECT_EQ(steps.GetScroll(), 100);
+}
+
+TEST_F(GameFixture, AdFreeProductRaisesStatsAtOnce)
+{
+    constexpr int AdFree = 50001;
+    const BattleUnit* hero = BattleModeManager::Get().GetTeam(TeamSide::PLAYER).FindUnitBySlot(0);
+    ASSERT_TRUE(hero);
+    const StatBlock before = hero->GetStats();
+    Player().ShopPurchases().SetBuyCount(AdFree, 1);
+    GrantRewards(Player(), Tables().GetShopProduct(AdFree)->GetRewards(), RewardAddType::USER_SHOP);
+    for (const StatType stat : {StatType::ATTACK, StatType::HP})
+        EXPECT_GT(hero->GetStats()[stat], before[stat]);
 }
 
 // All shops whose prices open the quantity dialog.

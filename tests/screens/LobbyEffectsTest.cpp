@@ -47,9 +47,9 @@ TEST_F(LobbyEffectsTest, HintAfterDefeatEndsAtItsStartPosition)
 TEST_F(LobbyEffectsTest, PanelShowsBuffsOfBossesWithoutABarOnly)
 {
     const SceneObject& buffs = Lobby().Find("MiddleInfo/LobbyBoss/UIHpBar");
-    for (const BattleType type : {BattleType::RELIC_DUNGEON, BattleType::TOTEM_DUNGEON}) {
+    for (const BattleType type : {BattleType::RELIC_DUNGEON, BattleType::TOTEM_DUNGEON, BattleType::BOSS_RAID}) {
         BattleModeManager::Get().PrepareBattleAsync(type).Forget();
-        RunFor(0.8);
+        RunFor(1.2);
         EXPECT_TRUE(BattleModeManager::Get().GetTeam(TeamSide::ENEMY).GetUnit(0).IsFighting());
         EXPECT_EQ(buffs.IsActive(), type == BattleType::RELIC_DUNGEON) << EnumName(type);
     }

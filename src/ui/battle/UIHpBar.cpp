@@ -25,7 +25,7 @@ bool IsShown(const BattleUnit& unit, const BuffInstance& buff)
 
 bool UIHpBar::IsAbove(const BattleUnit& unit)
 {
-    if (unit.GetBattleType() == BattleType::TOUCH_DUNGEON)
+    if (unit.GetBattleType() == BattleType::TOUCH_DUNGEON || unit.GetKind() == UnitKind::BOSS_RAID)
         return false;
     if (unit.GetKind() == UnitKind::STAGE_BOSS)
         return unit.GetVariant() == BossVariant::FLUE || unit.GetVariant() == BossVariant::TOLL;

@@ -13,8 +13,8 @@ class SkillRow;
 class UIHpBar : public View
 {
 public:
-    // Whether the unit has a bar above its head. The boss panel shows a single boss, and enemies of the tap hunt need
-    // none.
+    // Whether the unit has a bar above its head. The boss panel shows a single boss, or the sum of the three in a raid,
+    // and enemies of the tap hunt need none.
     static bool IsAbove(const BattleUnit& unit);
 
     void SetBoss();  // for the boss panel, which has its own gauge: only buffs, but more of them

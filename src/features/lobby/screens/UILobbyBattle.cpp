@@ -232,11 +232,12 @@ void UILobbyBattle::ShowBossGauge()
                 : fmt::format("{:.0f}%", type == BattleType::FIGURE_DUNGEON ? percent : std::ceil(percent)));
 }
 
-// The effects on a boss that has no bar of its own.
+// The effects on a single boss that has no bar of its own.
 void UILobbyBattle::ShowBuffs(UIHpBar& bar)
 {
     const BattleUnit& boss = BossPresentation::GetBoss();
-    const bool bVisible = boss.IsFighting() && boss.GetKind() != UnitKind::CHAR && !UIHpBar::IsAbove(boss);
+    const bool bSingle = boss.GetKind() != UnitKind::CHAR && boss.GetKind() != UnitKind::BOSS_RAID;
+    const bool bVisible = boss.IsFighting() && bSingle && !UIHpBar::IsAbove(boss);
     bar.GetObject().SetActive(bVisible);
     UIHpBar::ShownBuffs shown;
     if (bVisible)

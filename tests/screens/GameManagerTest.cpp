@@ -25,6 +25,19 @@ protected:
         Clock::Get().Advance(seconds);
         GameManager::Instance().OnPause(false);
     }
+    // With some progress: beginners get no offline reward.
+    void SignInAsStarter()
+    {
+        SignInAsGuest();
+        LoadPlayer(Player(), ReadProgress("starter"));
+        Player().ClearOfflineTime();
+    }
+    // Signs in again. Returns the absence that is rewarded then; 0 for none.
+    std::int64_t GetOfflineSeconds()
+    {
+        SignInAsGuest();
+        return Player().GetTimeStamp() > 0 ? GameUtil::GetServerTimeSeconds() - Player().GetTimeStamp() : 0;
+    }
 };
 
 TEST_F(GameManagerTest, AnAbsenceOfMoreThanAnHourEndsTheGame)
@@ -140,19 +153,18 @@ TEST_F(GameManagerTest, ChangingLanguageKeepsProgress)
     EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 4711);
 }
 
-// It is counted from the last save.
 TEST_F(GameManagerTest, ClosingKeepsTheUnclaimedOfflineReward)
 {
-    SignInAsGuest();
-    UIManager::Instance().OpenScreen(PopupId::UIPopupOfflineReward);
+    SignInAsStarter();
+    Cloud().Reset();
     Clock::Get().Advance(7200);
+    ASSERT_GE(GetOfflineSeconds(), 7200);
     Application::Get().RequestClose();
     RunFor(1);
     EXPECT_TRUE(Application::Get().IsQuitting());
 
     Cloud().Reset();
-    SignInAsGuest();
-    EXPECT_GE(GameUtil::GetServerTimeSeconds() - Player().GetTimeStamp(), 7200);
+    EXPECT_GE(GetOfflineSeconds(), 7200);
 }
 
 // Tags in other players' messages are plain text.

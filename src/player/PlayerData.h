@@ -71,6 +71,8 @@ public:
     // claimed, so that quitting before doesn't lose the reward.
     std::int64_t GetTimeStamp() const { return m_timeStamp; }
     void ClearOfflineTime() { m_timeStamp = 0; } // the next offline time starts with the last save
+    // Keeps an earlier start that has no reward yet.
+    void StartOfflineTime(std::int64_t start) { m_timeStamp = m_timeStamp > 0 ? m_timeStamp : start; }
 
 private:
     void VisitPart(UserPart part, DocumentFields& document);

@@ -3,6 +3,7 @@
 #include "battle/BattleModeManager.h"
 #include "cloud/CloudStoreService.h"
 #include "core/Edition.h"
+#include "core/GameDate.h"
 #include "core/GameNumber.h"
 #include "core/GameOptions.h"
 #include "core/LogUtil.h"
@@ -101,6 +102,8 @@ void GameManager::OnPause(bool bPaused)
         if (Player().IsLoaded()) // the game may be ended while it is in the background
             Cloud().SaveAsync(UserParts::All(), false).Forget();
     } else if (now - m_pauseTime > SessionTimeout) {
+        // Otherwise the last save would end the absence that the next start rewards.
+        Player().StartOfflineTime(GameUtil::GetServerTimeSeconds() - static_cast<std::int64_t>(now - m_pauseTime));
         CloseGame(GetText(TextId::AwayTooLong) + "\n" + std::string(EnumName(NetworkErrorKind::SessionExpires)));
     }
 }

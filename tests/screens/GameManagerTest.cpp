@@ -167,6 +167,14 @@ TEST_F(GameManagerTest, ClosingKeepsTheUnclaimedOfflineReward)
     EXPECT_GE(GetOfflineSeconds(), 7200);
 }
 
+TEST_F(GameManagerTest, AnAbsenceThatEndsTheGameIsRewarded)
+{
+    SignInAsStarter();
+    LeaveFor(7200);
+    EXPECT_FALSE(Player().IsLoaded());
+    EXPECT_GE(GetOfflineSeconds(), 7200);
+}
+
 // Tags in other players' messages are plain text.
 TEST_F(GameManagerTest, TagsInChatDontFormatTheLobbyLine)
 {

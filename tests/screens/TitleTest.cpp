@@ -56,6 +56,18 @@ TEST_F(TitleTest, KnownPlayerEntersTheLobbyWithoutATap)
     EXPECT_EQ(GameManager::Instance().GetGameScene(), GameScene::LOBBY);
 }
 
+// While a slow server answers, the player has time to open the list.
+TEST_F(TitleTest, SignInWaitsWhileAServerIsChosen)
+{
+    GameManager::Instance().ReStart();
+    Open<UIPopupServer>(ServerType::GLO2);
+    RunFor(3);
+    EXPECT_FALSE(Player().IsLoaded());
+    Opened<UIPopupServer>()->OnClickEsc();
+    RunFor(3);
+    EXPECT_TRUE(Player().IsLoaded());
+}
+
 // Only the device knows a guest account: the title has no button that leads back to it.
 TEST_F(TitleTest, FailedGuestSignInCanBeRetried)
 {

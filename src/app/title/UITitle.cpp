@@ -130,6 +130,9 @@ Task<> UITitle::RunTitleFlow()
         RefreshServerText();
         OpenServerPopup();
     }
+    // While the server answered, the player may have opened the list of servers or languages.
+    while (known != LoginType::NONE && UIManager::Instance().GetPopupCount() > 0)
+        co_await NextFrame();
     GetObject().GetOrAddComponent<GDPRScript>(); // its question opens above
     if (known == LoginType::NONE || known == LoginType::APPLE)
         ShowSignInButtons(true);

@@ -4,10 +4,13 @@
 #include "core/GoodsInfo.h"
 #include "engine/device/Log.h"
 #include "engine/ui/PointerInput.h"
+#include "engine/ui/ScrollView.h"
 #include "features/arena/RankingService.h"
 #include "features/arena/screens/UIPopupRanking.h"
+#include "features/dungeons/AdvancementProgress.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/dungeons/screens/EnterBattle.h"
+#include "features/dungeons/screens/UIPopupDungeon.h"
 #include "features/dungeons/screens/UIPopupDungeonView.h"
 #include "features/dungeons/TowerProgress.h"
 #include "GameFixture.h"
@@ -184,6 +187,22 @@ TEST_F(DungeonsTest, TapAfterResultClosedDoesntStartAMatch)
     Tap({-150, -770});
     RunFor(1);
     EXPECT_FALSE(BattleModeManager::Get().IsInDungeon());
+}
+
+TEST_F(DungeonsTest, NextTrialIsVisibleAfterVictories)
+{
+    constexpr int Wins = 10;
+    Player().Advancement().SetStep(0);
+    const auto* dungeons = Open<UIPopupDungeon>();
+    dungeons->Find<Button>("Tab/Scroll View/Viewport/Content/Tab7").OnClick();
+    RunFor(0.2);
+    Player().Advancement().SetStep(Wins);
+    UIManager::Instance().RefreshScreen(PopupId::UIPopupDungeon);
+    RunFor(0.2);
+    auto& list = dungeons->Find<ScrollView>("Tab7/Scroll View");
+    const float scroll = list.GetScroll();
+    list.ScrollIntoView(*list.GetContent().GetChildren()[Wins + 1]); // after the hidden template
+    EXPECT_EQ(list.GetScroll(), scroll);
 }
 
 // For example the reason why automatic matches have ended.

@@ -51,22 +51,21 @@ void ShowTrial(const View& item, const AdvancementRow& row, int index)
 
 void TrialsPage::OnCreate()
 {
-    m_trials.Create(*this, "Scroll View/Viewport/Content/UIPopupDungeonAdvancementItem",
-                    {.pitch = 195, .margin = 10, .scrollTime = 0});
+    m_trials.Create(*this, "Scroll View/Viewport/Content/UIPopupDungeonAdvancementItem", {.pitch = 195, .margin = 10});
     Find<Button>("Info/Desc/BtnDesc").SetOnClick([this] { SetShown("Info/Desc/BtnDescTooltip", true); });
     Find<Button>("Info/Desc/BtnDescTooltip").SetOnClick([this] { SetShown("Info/Desc/BtnDescTooltip", false); });
 }
 
-void TrialsPage::Reset(ListScroll scroll)
+// Scrolls to the next trial, also when the screen returns after a victory.
+void TrialsPage::Reset(ListScroll /*scroll*/)
 {
     SetShown("Info/Desc/BtnDescTooltip", false);
     ShowRank();
     const auto& rows = Tables().GetAdvancementRows();
     m_trials.FillCount(
         rows.size(), [&rows](const View& item, size_t index) { ShowTrial(item, rows[index], static_cast<int>(index)); },
-        scroll);
-    if (scroll == ListScroll::ToStart)
-        m_trials.ScrollTo(static_cast<size_t>(std::max(Player().Advancement().GetStep() - 2, 0)), 0.01f);
+        ListScroll::Keep);
+    m_trials.ScrollTo(static_cast<size_t>(std::max(Player().Advancement().GetStep() - 2, 0)), 0.01f);
 }
 
 void TrialsPage::ShowRank() const

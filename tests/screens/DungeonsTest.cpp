@@ -10,6 +10,7 @@
 #include "features/dungeons/AdvancementProgress.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/dungeons/screens/EnterBattle.h"
+#include "features/dungeons/screens/UIPopupBuyDungeon.h"
 #include "features/dungeons/screens/UIPopupDungeon.h"
 #include "features/dungeons/screens/UIPopupDungeonView.h"
 #include "features/dungeons/TowerProgress.h"
@@ -187,6 +188,26 @@ TEST_F(DungeonsTest, TapAfterResultClosedDoesntStartAMatch)
     Tap({-150, -770});
     RunFor(1);
     EXPECT_FALSE(BattleModeManager::Get().IsInDungeon());
+}
+
+TEST_F(DungeonsTest, QuickClearSpendsNoMoreTicketsThanAreLeft)
+{
+    DungeonProgress& record = Player().Dungeons().GetDungeonRecord(BattleType::GOLD_DUNGEON);
+    record.SetFloorIndex(0);
+    for (const int left : {1, 0}) {
+        SCOPED_TRACE(left);
+        record.SetTickets(3);
+        Open<UIPopupDungeonView>(BattleType::GOLD_DUNGEON)->Find<Button>("btnSweep").OnClick();
+        const auto* choice = Opened<UIPopupBuyDungeon>();
+        ASSERT_TRUE(choice);
+        choice->Find<Button>("Mid/BtnMax").OnClick();
+        record.SetTickets(left);
+        choice->Find<Button>("BtnOk").OnClick();
+        RunFor(0.5);
+        EXPECT_EQ(record.GetTickets(), 0);
+        EXPECT_EQ(UIManager::Instance().GetOpenPopup(PopupId::UIPopupDungeonResult) != nullptr, left > 0);
+        UIManager::Instance().CloseScreens();
+    }
 }
 
 TEST_F(DungeonsTest, NextTrialIsVisibleAfterVictories)

@@ -203,6 +203,10 @@ void UIPopupDungeonView::OnClickSweep()
 
 Task<> UIPopupDungeonView::SweepAsync(int count)
 {
+    // Since the player chose the count, the treasure of an earlier match may have arrived late and taken a ticket.
+    count = static_cast<int>(std::min<std::int64_t>(count, GetRecord().GetTickets()));
+    if (count <= 0)
+        co_return ShowMessage(TextId::NoTickets);
     const BattleResult result = co_await SweepDungeonAsync(Player(), m_eKind, count);
     Reset(m_eKind);
     UIManager::Instance().RefreshScreen(PopupId::UIPopupDungeon);

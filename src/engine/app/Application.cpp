@@ -15,7 +15,8 @@ namespace lantern {
 
 namespace {
 
-constexpr double TerminationTimeout = 3; // seconds for a last save
+constexpr double TerminationTimeout = 3;   // seconds for a last save
+constexpr double SuspendedFrameTime = 60; // seconds; no frame of a running machine takes so long
 
 } // namespace
 
@@ -35,7 +36,13 @@ void Application::Run(TimeStep time)
             WaitForWork();
             RunFrame(1.0 / m_targetFrameRate);
         } else {
-            RunFrame(Window::Get().WaitForFrame(m_targetFrameRate));
+            const double seconds = Window::Get().WaitForFrame(m_targetFrameRate);
+            const bool wasSuspended = seconds > SuspendedFrameTime && !m_paused;
+            if (wasSuspended) // for the game, that is the same as the background
+                Pause();
+            RunFrame(seconds);
+            if (wasSuspended)
+                Resume();
             Layouts::Get().ReloadChangedFiles();
             if (!m_paused)
                 Draw();

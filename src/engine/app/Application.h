@@ -42,7 +42,7 @@ public:
     // Called when a frame processes its input: scripts play then.
     void SetInputSource(std::function<void()> source) { m_inputSource = std::move(source); }
 
-    // The system sends the game to the background. No frame runs there, only real time goes on.
+    // The system sends the game to the background, or suspends the machine. No frame runs then, only real time goes on.
     void Pause();
     void Resume();
 

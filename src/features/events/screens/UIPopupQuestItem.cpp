@@ -94,7 +94,7 @@ void UIPopupQuestItem::OnUpdate()
         return;
     const bool bWasReached = m_shownProgress >= m_quest->GetRow().GetProgress();
     if (m_quest->IsComplete() && !bWasReached)
-        Reset(*m_quest);
+        GetObject().GetComponentInParent<UIPopupBase>()->Refresh(); // also the dots and the button to claim all
     else
         ShowProgress();
 }

@@ -1,0 +1,42 @@
+// Screens that stay open while something changes.
+#include "features/events/QuestProgressBook.h"
+#include "features/events/screens/UIPopupQuest.h"
+#include "GameFixture.h"
+
+#include <functional>
+
+namespace lantern {
+namespace {
+
+class OpenScreensTest : public GameFixture
+{
+protected:
+    void SetUp() override
+    {
+        GameFixture::SetUp();
+        SignInAsGuest();
+        RunFor(1);
+        UIManager::Instance().CloseScreens();
+    }
+
+    // `cover` is shown while the button can't be used.
+    void ExpectEnabledBy(const std::function<void()>& change, const View& screen, std::string_view cover)
+    {
+        EXPECT_TRUE(screen.Find(cover).IsActiveSelf()) << screen.GetObject().GetName();
+        change();
+        RunFor(0.1);
+        EXPECT_FALSE(screen.Find(cover).IsActiveSelf()) << screen.GetObject().GetName();
+    }
+};
+
+TEST_F(OpenScreensTest, ButtonsAreEnabledOncePossible)
+{
+    PlayerData& player = Player();
+    for (QuestProgress* quest : player.Quests().GetQuests(QuestType::DAY))
+        quest->SetReceived(quest->IsComplete());
+    ExpectEnabledBy([&] { player.Quests().AddQuestProgress(QuestProgressKind::MONSTER_KILL, 1'000'000); },
+                    *Open<UIPopupQuest>(), "btnAllDimmed");
+}
+
+} // namespace
+} // namespace lantern

@@ -1,6 +1,7 @@
 // Screens that stay open while something changes.
 #include "features/events/QuestProgressBook.h"
 #include "features/events/screens/UIPopupQuest.h"
+#include "features/shop/screens/UIPopupPass.h"
 #include "GameFixture.h"
 
 #include <functional>
@@ -36,6 +37,7 @@ TEST_F(OpenScreensTest, ButtonsAreEnabledOncePossible)
         quest->SetReceived(quest->IsComplete());
     ExpectEnabledBy([&] { player.Quests().AddQuestProgress(QuestProgressKind::MONSTER_KILL, 1'000'000); },
                     *Open<UIPopupQuest>(), "btnAllDimmed");
+    ExpectEnabledBy([&] { player.Profile().SetLevel(20); }, *Open<UIPopupPass>(), "btnAllDimmed");
 }
 
 } // namespace

@@ -67,9 +67,17 @@ void UIPopupPass::Select(PassType first, int tier)
     Show(ListScroll::ToStart);
 }
 
+// The party reaches new levels and stages while the screen is open.
+void UIPopupPass::OnUpdate()
+{
+    if (Player().PassProgress().GetPassProgress(m_ePassType) != m_progress)
+        Refresh();
+}
+
 void UIPopupPass::Show(ListScroll scroll)
 {
     const EventPassProgress& passes = Player().PassProgress();
+    m_progress = passes.GetPassProgress(m_ePassType);
     const bool bStage = m_ePassType >= PassType::STAGE1;
     for (int tier = 0; tier < Tiers; ++tier)
         for (const auto& [tabs, first] : {std::pair(&m_levels, PassType::LEVEL1), {&m_stages, PassType::STAGE1}}) {
@@ -82,7 +90,7 @@ void UIPopupPass::Show(ListScroll scroll)
     SetText("Title/TextDesc",
             GameUtil::Format(GetText(TextId::PassCrystalTotal), GetCrystals(ToInt(m_ePassType) - ToInt(first))));
     SetText("Pass/TextCur", fmt::format("{}\n{}{}", GetText(bStage ? TextId::YourStage : TextId::YourLevel),
-                                        bStage ? "STAGE " : "Lv.", passes.GetPassProgress(m_ePassType)));
+                                        bStage ? "STAGE " : "Lv.", m_progress));
     GetObject().GetOrAddComponent<PassStepList>().Reset(m_ePassType, scroll);
 }
 

@@ -14,6 +14,7 @@ public:
     void Refresh() override { Show(ListScroll::Keep); }
 
     void OnCreate() override;
+    void OnUpdate() override;
 
 private:
     void Select(PassType first, int tier);
@@ -21,6 +22,7 @@ private:
     void LayOutTabs(std::string_view strip, PassType first);
 
     PassType m_ePassType = PassType::LEVEL1;
+    std::int64_t m_progress = 0; // level or stage at the last update
     TabBar m_levels;
     TabBar m_stages;
 };

@@ -2,6 +2,7 @@
 #include "features/events/QuestProgressBook.h"
 #include "features/events/screens/UIPopupQuest.h"
 #include "features/shop/screens/UIPopupPass.h"
+#include "features/summon/screens/UIPopupClover.h"
 #include "GameFixture.h"
 
 #include <functional>
@@ -38,6 +39,8 @@ TEST_F(OpenScreensTest, ButtonsAreEnabledOncePossible)
     ExpectEnabledBy([&] { player.Quests().AddQuestProgress(QuestProgressKind::MONSTER_KILL, 1'000'000); },
                     *Open<UIPopupQuest>(), "btnAllDimmed");
     ExpectEnabledBy([&] { player.Profile().SetLevel(20); }, *Open<UIPopupPass>(), "btnAllDimmed");
+    ExpectEnabledBy([&] { player.Profile().AddGoods(GoodsType::CLOVER_DROP, 1000); }, *Open<UIPopupClover>(),
+                    "SummonRoot/Bottom/btn50/Dimmed");
 }
 
 } // namespace

@@ -1,4 +1,6 @@
 // Screens that stay open while something changes.
+#include "features/dungeons/DungeonDataSet.h"
+#include "features/dungeons/screens/UIPopupDungeonView.h"
 #include "features/events/QuestProgressBook.h"
 #include "features/events/screens/UIPopupQuest.h"
 #include "features/shop/screens/UIPopupPass.h"
@@ -41,6 +43,10 @@ TEST_F(OpenScreensTest, ButtonsAreEnabledOncePossible)
     ExpectEnabledBy([&] { player.Profile().SetLevel(20); }, *Open<UIPopupPass>(), "btnAllDimmed");
     ExpectEnabledBy([&] { player.Profile().AddGoods(GoodsType::CLOVER_DROP, 1000); }, *Open<UIPopupClover>(),
                     "SummonRoot/Bottom/btn50/Dimmed");
+    DungeonProgress& dungeon = player.Dungeons().GetDungeonRecord(BattleType::GOLD_DUNGEON);
+    dungeon.SetTickets(0);
+    ExpectEnabledBy([&] { dungeon.SetTickets(1); }, *Open<UIPopupDungeonView>(BattleType::GOLD_DUNGEON),
+                    "btnEnter/Dimmed");
 }
 
 } // namespace

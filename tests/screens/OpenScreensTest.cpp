@@ -1,4 +1,10 @@
 // Screens that stay open while something changes.
+#include "cloud/Collections.h"
+#include "cloud/WorldStore.h"
+#include "core/constants/Social.h"
+#include "engine/device/Clock.h"
+#include "engine/documents/DocumentDatabase.h"
+#include "features/arena/screens/UIPopupRanking.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/dungeons/screens/UIPopupDungeonView.h"
 #include "features/events/QuestProgressBook.h"
@@ -47,6 +53,22 @@ TEST_F(OpenScreensTest, ButtonsAreEnabledOncePossible)
     dungeon.SetTickets(0);
     ExpectEnabledBy([&] { dungeon.SetTickets(1); }, *Open<UIPopupDungeonView>(BattleType::GOLD_DUNGEON),
                     "btnEnter/Dimmed");
+}
+
+TEST_F(OpenScreensTest, RankingPaysForTheCurrentRank)
+{
+    Player().Profile().SetStage(20000);
+    const auto& screen = *Open<UIPopupRanking>();
+    RunFor(1);
+    DocumentDatabase(folder / "world.db", MakeWorldWithoutBots()).Write([](DocumentTransaction& documents) {
+        const Document first{{"AAUID", Player().Profile().GetUserId()}, {"Rank", 1}};
+        documents.Merge({OfServer(Collections::Ranking, ServerType::GLO2), "Stage"}, {{"0", first}});
+    });
+    Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::hours(8));
+    const double crystals = Player().Profile().GetGoods(GoodsType::CRYSTAL);
+    screen.Find<Button>("MyRanking/btnReward").OnClick();
+    RunFor(1);
+    EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), crystals + GameConstants::RankingRewardTable.front());
 }
 
 } // namespace

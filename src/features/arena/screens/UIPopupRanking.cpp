@@ -87,8 +87,7 @@ Task<> UIPopupRanking::LoadAsync()
 Task<> UIPopupRanking::OnClickReward()
 {
     const BattleType type = GetRanking();
-    if (Rankings().GetRanking(type).empty()) // loading has failed, and the reward depends on the rank
-        co_await Rankings().LoadRankingAsync(type);
+    co_await LoadAsync(); // the reward depends on the current rank
     if (!Rankings().CanReceiveReward(type, true))
         co_return;
     Rankings().SetRewardDate(type, GameUtil::GetServerDateKey());

@@ -295,8 +295,10 @@ Task<> PlayerMatch::EndGuildWarAsync(BattleResult& result)
     co_await m_player.Host().LoadGuildAsync();
     m_player.Profile().AddGoods(GoodsType::GUILD_COIN, static_cast<double>(result.reward));
     m_player.Profile().AddGoods(GoodsType::GUILD_SEAL, static_cast<double>(result.reward));
-    m_player.Profile().AddGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET, -1);
-    GuildWarMember* target = m_day == GameUtil::GetServerDateKey() ? FindGuildWarTarget() : nullptr;
+    const bool bSameDay = m_day == GameUtil::GetServerDateKey();
+    if (bSameDay) // else the ticket has expired at midnight, and the new one is for today's war
+        m_player.Profile().AddGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET, -1);
+    GuildWarMember* target = bSameDay ? FindGuildWarTarget() : nullptr;
     if (target) {
         war.AddRating(result.reward);
         target->SetWin(bWin);

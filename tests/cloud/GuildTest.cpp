@@ -328,6 +328,26 @@ TEST_F(GuildTest, WarVictoryDuringOutageIsPaid)
     })) << "the place has fallen";
 }
 
+TEST_F(GuildTest, WarMatchOverMidnightLeavesTheNewTicket)
+{
+    ASSERT_TRUE(CreateGuild(ann, "Owls"));
+    ASSERT_TRUE(CreateGuild(eve, "Foxes"));
+    for (TestClient* client : {&ann, &eve})
+        Finish(client->cloud.Guild().SaveMemberAsync());
+    EXPECT_TRUE(Finish(ann.cloud.GuildWar().VisitAsync()));
+    GuildWarOpponent& war = ann.player.GuildWar().GetOpponent();
+    war.SetTarget(*war.GetMemberAt(0));
+    PlayerProfile& profile = ann.player.Profile();
+    for (const int midnights : {1, 0}) {
+        PlayerMatch match(ann.player);
+        Finish(match.BeginRoundAsync(BattleType::GUILD_WAR, 0));
+        SkipDays(midnights);
+        profile.DailyReset();
+        Finish(match.EndAsync({.type = BattleType::GUILD_WAR, .bWin = true}, 0));
+        EXPECT_EQ(profile.GetGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET), midnights);
+    }
+}
+
 // The overlay closes during the outage, and the result appears after it.
 TEST_F(GuildTest, GuildChangesCompleteAfterOutage)
 {

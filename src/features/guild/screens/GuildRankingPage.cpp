@@ -108,6 +108,7 @@ void GuildRankingPage::ShowWeek(GuildRankingType week) const
     m_list->SetItemCount(static_cast<int>(ranking.GetList(week).size()));
     m_list->Refresh();
     m_list->ScrollToItem(0);
+    UIManager::Instance().RefreshScreen(PopupId::UIPopupGuildRankingReward); // open since last week
 }
 
 } // namespace lantern

@@ -4,6 +4,7 @@
 #include "core/constants/Chance.h"
 #include "core/GameDate.h"
 #include "features/arena/RankingService.h"
+#include "features/characters/CharacterCollection.h"
 #include "features/events/AttendanceState.h"
 #include "features/events/EventStatus.h"
 #include "features/events/GuideMissionTracker.h"
@@ -49,6 +50,17 @@ protected:
             const GuideRow& row = player.Guide().GetCurrent().GetRow();
             player.Guide().AddProgress(row.GetProgressType(), row.GetProgress());
             player.Guide().Receive(rewards);
+        }
+    }
+    // Completes the due steps of the story, up to the first one of this kind.
+    void FinishStory(RewardList& rewards, StoryProgressType end = StoryProgressType::NONE)
+    {
+        while (player.Guide().GetState() == GuideState::STORY) {
+            const StoryRow& row = player.Story().GetCurrent()->GetRow();
+            if (row.GetProgressType() == end)
+                return;
+            player.Story().AddProgress(row.GetProgressType(), row.GetProgress());
+            player.Story().Receive(rewards);
         }
     }
 };
@@ -97,11 +109,7 @@ TEST_F(EventsTest, GuideIsFollowedByStoryAndMissions)
     RewardList rewards;
     player.Story().Receive(rewards);
     EXPECT_TRUE(rewards.empty());
-    while (guide.GetState() == GuideState::STORY) {
-        const StoryRow& row = player.Story().GetCurrent()->GetRow();
-        player.Story().AddProgress(row.GetProgressType(), row.GetProgress());
-        player.Story().Receive(rewards);
-    }
+    FinishStory(rewards);
     EXPECT_FALSE(rewards.empty());
     EXPECT_EQ(guide.GetState(), GuideState::MISSION);
 
@@ -118,6 +126,22 @@ TEST_F(EventsTest, GuideIsFollowedByStoryAndMissions)
     }
     EXPECT_EQ(rewards.size(), 12u);
     EXPECT_GT(asked, 160);
+}
+
+TEST_F(EventsTest, StoryCountsHeroesOfSelectedParty)
+{
+    player.Profile().SetStage(100);
+    FinishGuide();
+    RewardList rewards;
+    FinishStory(rewards, StoryProgressType::EQUIP_CHAR);
+    CharacterCollection& heroes = player.Characters();
+    for (int slot = 0; slot < player.Story().GetCurrent()->GetRow().GetProgress(); ++slot)
+        heroes.SetDeckSlot(1, slot, heroes.GetCharacters().GetOrder()[slot]->GetId());
+    EXPECT_FALSE(player.Story().IsCurrentComplete());
+    heroes.SetCurrentDeckIndex(1);
+    EXPECT_TRUE(player.Story().IsCurrentComplete());
+    heroes.SetCurrentDeckIndex(0);
+    EXPECT_TRUE(player.Story().IsCurrentComplete());
 }
 
 // Players without savings must not get stuck.

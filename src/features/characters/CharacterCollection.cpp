@@ -5,6 +5,7 @@
 #include "features/events/GuideMissionTracker.h"
 #include "features/events/GuideProgress.h"
 #include "features/events/QuestProgressBook.h"
+#include "features/events/StoryProgress.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
@@ -116,6 +117,13 @@ std::int64_t CharacterCollection::GetHighestLevel() const
     for (const OwnedCharacter* hero : m_characters)
         highest = std::max(highest, hero->GetLevel());
     return highest;
+}
+
+void CharacterCollection::SetCurrentDeckIndex(int index)
+{
+    m_currentDeckIndex = index;
+    if (!Player().Story().IsCurrentComplete()) // a smaller party doesn't undo it
+        Player().Story().AddProgress(StoryProgressType::EQUIP_CHAR, CountDeckMembers());
 }
 
 int CharacterCollection::GetDeckSlotLimit() const

@@ -46,7 +46,7 @@ public:
     // --- decks ---
 
     int GetCurrentDeckIndex() const { return m_currentDeckIndex; }
-    void SetCurrentDeckIndex(int index) { m_currentDeckIndex = index; }
+    void SetCurrentDeckIndex(int index);
     Deck& GetDeck(int index) { return m_decks.at(index); }
     const Deck& GetCurrentDeck() const { return m_decks.at(m_currentDeckIndex); }
     int CountDeckMembers() const { return GetCurrentDeck().CountMembers(); }

@@ -10,7 +10,6 @@
 #include "features/arena/RankingService.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/events/EventStatus.h"
-#include "features/events/GuideMissionTracker.h"
 #include "features/events/GuideProgress.h"
 #include "features/events/QuestProgressBook.h"
 #include "features/events/StoryProgress.h"
@@ -94,7 +93,6 @@ void OpenFirstScreen(PlayerData& player)
         player.Host().OpenScreen(PopupId::UIPopupOfflineReward);
     player.Guide().StartCurrentGuide();
     player.Story().CheckStory();
-    player.GuideMission().SyncStage();
 }
 
 // A battle against another player is lost when the game was closed during it.

@@ -128,6 +128,21 @@ TEST_F(EventsTest, GuideIsFollowedByStoryAndMissions)
     EXPECT_GT(asked, 160);
 }
 
+TEST_F(EventsTest, StageMissionAfterStoryCountsStagesReachedBefore)
+{
+    FinishGuide();
+    GuideMissionTracker& missions = player.GuideMission();
+    RewardList rewards;
+    while (missions.GetCurrent().GetKind() != MissionProgressType::STAGE) {
+        player.Profile().SetStage(player.Profile().GetStage() + 100);
+        missions.AddGuideProgress(missions.GetCurrent().GetKind(), missions.GetCurrent().GetGoal());
+        missions.Receive(rewards);
+        EXPECT_EQ(player.Guide().GetState(), GuideState::STORY);
+        FinishStory(rewards);
+    }
+    EXPECT_TRUE(missions.IsComplete());
+}
+
 TEST_F(EventsTest, StoryCountsHeroesOfSelectedParty)
 {
     player.Profile().SetStage(100);

@@ -101,7 +101,6 @@ void GuideMissionTracker::Receive(RewardList& rewards)
     rewards.emplace_back(GoodsType::CRYSTAL, GameConstants::GuideMissionCrystalReward);
     m_current.NextMission();
     Player().Guide().Advance();
-    SyncStage();
     Player().Story().CheckStory();
     Player().Quests().AddQuestProgress(QuestProgressKind::REPEAT_MISSION_CLEAR, 1);
 }

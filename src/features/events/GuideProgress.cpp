@@ -7,6 +7,7 @@
 #include "features/dungeons/AdvancementProgress.h"
 #include "features/dungeons/AdventureProgress.h"
 #include "features/dungeons/TowerProgress.h"
+#include "features/events/GuideMissionTracker.h"
 #include "features/events/QuestProgressBook.h"
 #include "features/events/StoryProgress.h"
 #include "features/growth/GrowStatData.h"
@@ -182,6 +183,7 @@ void GuideProgress::Advance()
         m_eState = GuideState::GUIDE;
     else
         m_eState = Player().Story().GetCurrent() ? GuideState::STORY : GuideState::MISSION;
+    Player().GuideMission().SyncStage();
     Host().RefreshLobby(LobbyPart::GUIDE);
 }
 

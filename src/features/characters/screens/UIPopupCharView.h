@@ -30,8 +30,6 @@ public:
     void Refresh() override;
     void OnClickEsc() override;
 
-    OwnedCharacter& GetHero() const { return *m_hero; }
-
     // The hero for screens that are opened from this one: the shown hero, else the party's leader.
     static OwnedCharacter& FindHero();
 

@@ -246,7 +246,7 @@ void UIPopupCharViewCostume::OnClickEsc()
         return ToggleButtonInfo();
     UIPopupBase::OnClickEsc();
     if (auto* view = Opened<UIPopupCharView>())
-        view->Reset(view->GetHero());
+        view->Reset(*m_hero); // who may be another one by now
 }
 
 } // namespace lantern

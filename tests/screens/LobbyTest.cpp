@@ -8,6 +8,7 @@
 #include "engine/ui/PointerInput.h"
 #include "engine/ui/Slider.h"
 #include "features/characters/CharacterCollection.h"
+#include "features/characters/screens/UIPopupChar.h"
 #include "features/characters/screens/UIPopupCharView.h"
 #include "features/events/GuideProgress.h"
 #include "features/lobby/screens/GuideTargets.h"
@@ -245,18 +246,27 @@ TEST_F(LobbyTest, GuideSelectsLeaderButResetsFreeHero)
     EXPECT_EQ(UIPopupCharView::FindHero().GetId(), Player().Characters().GetDeckMain());
 }
 
-TEST_F(LobbyTest, GuideCountsAscensionOnHeroScreen)
+TEST_F(LobbyTest, GuideCountsEachAscension)
 {
     SignInAsGuest();
     Document player = ReadProgress("late");
     player.Set("Guide", Document{{"ID", 81079}, {"Progress", 0}, {"Hide", false}}); // ascend heroes three times
     LoadPlayer(Player(), player);
-    const std::int64_t before = Player().Guide().GetCurrent().GetCount();
-    OwnedCharacter& hero = *Player().Characters().GetCharacter(40201);
-    hero.SetQuantity(hero.GetTranscendCost());
-    Tap(*Open<UIPopupCharView>(hero), "ButtonInfo/btnTranscend");
+    for (OwnedCharacter* hero : Player().Characters().GetCharacters())
+        hero->SetQuantity(0);
+    const auto prepare = [](int id) -> OwnedCharacter& {
+        OwnedCharacter& hero = *Player().Characters().GetCharacter(id);
+        hero.SetQuantity(hero.GetTranscendCost());
+        return hero;
+    };
+    Tap(*Open<UIPopupCharView>(prepare(40201)), "ButtonInfo/btnTranscend");
     RunFor(1);
-    EXPECT_EQ(Player().Guide().GetCurrent().GetCount(), before + 1);
+    EXPECT_EQ(Player().Guide().GetCurrent().GetCount(), 1);
+    prepare(40202);
+    prepare(40203);
+    Tap(*Open<UIPopupChar>(), "MainTab1/BottomInfo/btnCompose");
+    RunFor(1);
+    EXPECT_EQ(Player().Guide().GetCurrent().GetCount(), 3);
 }
 
 TEST_F(LobbyTest, HeroesLevelUpButtonFollowsEarnedExp)

@@ -10,6 +10,9 @@
 #include "ui/shared/LitButton.h"
 #include "ui/UIManager.h"
 
+#include <algorithm>
+#include <iterator>
+
 namespace lantern {
 
 namespace {
@@ -97,9 +100,9 @@ void CharPartyPage::SaveChanges()
 
 Task<> CharPartyPage::OnClickAscendAll()
 {
-    Player().Guide().AddProgress(GuideProgressType::CHAR_TRANSCEND,
-                                 1); // even if no hero can ascend, so that the guide isn't stuck
     const std::vector<int> heroes = Heroes().TranscendAll();
+    // Counts the tap if no hero can ascend, so that the guide isn't stuck.
+    Player().Guide().AddProgress(GuideProgressType::CHAR_TRANSCEND, std::max<std::int64_t>(std::ssize(heroes), 1));
     if (heroes.empty())
         co_return;
     co_await Player().Host().SaveAsync(UserPart::CHARACTERS);

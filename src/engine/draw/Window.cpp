@@ -10,6 +10,7 @@
 #include <ctime>
 #include <fmt/format.h>
 #include <SDL.h>
+#include <SDL_syswm.h>
 #include <stdexcept>
 #include <string_view>
 #include <thread>
@@ -27,6 +28,8 @@ constexpr float MinAspectRatio = 9.0f / 21;
 // Not members of Window, because textures of static objects need them after it is destroyed.
 SDL_Renderer* g_renderer = nullptr;
 unsigned g_rendererGeneration = 0;
+
+bool g_hasDisplay = true; // false once the X server has ended, for example because the player logged out
 
 // With vertical sync, presenting a frame waits as well, so the wait before it ends earlier by this time.
 constexpr double VsyncMargin = 0.003;
@@ -53,6 +56,22 @@ bool HasScreen()
 {
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     return driver != "offscreen" && driver != "dummy";
+}
+
+// Without this, Xlib ends the process together with the X server, before the game can save.
+void OutliveDisplay(SDL_Window* window)
+{
+    SDL_SysWMinfo info;
+    SDL_VERSION(&info.version);
+    if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11)
+        return;
+    const auto quit = [](Display*, void*) {
+        g_hasDisplay = false;
+        SDL_Event event{.type = SDL_QUIT};
+        SDL_PushEvent(&event);
+    };
+    XSetIOErrorHandler([](Display*) { return 0; }); // the default one ends the process, too
+    XSetIOErrorExitHandler(info.info.x11.display, quit, nullptr);
 }
 
 // Reading a pixel blocks until the frame is rendered.
@@ -112,6 +131,7 @@ void Window::Open(const WindowOptions& options)
         Close();
         throw std::runtime_error(fmt::format("The window could not be opened ({}).", reason));
     }
+    OutliveDisplay(m_window);
     Texture::SetBlendMode(m_renderer);
     Texture::SetSynchronousLoading(options.headless);
     g_renderer = m_renderer;
@@ -130,6 +150,8 @@ void Window::Close()
 {
     g_renderer = nullptr;
     ++g_rendererGeneration;
+    if (!g_hasDisplay) // closing the rest would need it
+        return;
     if (m_renderer)
         SDL_DestroyRenderer(std::exchange(m_renderer, nullptr)); // with all its textures
     if (m_window)
@@ -140,7 +162,7 @@ void Window::Close()
 
 bool Window::IsVisible() const
 {
-    return IsOpen() && (SDL_GetWindowFlags(m_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) == 0;
+    return IsOpen() && g_hasDisplay && (SDL_GetWindowFlags(m_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) == 0;
 }
 
 void Window::SetSize(int width, int height)

@@ -110,6 +110,7 @@ TEST(Text, LongTextEndsInEllipsis)
     EXPECT_FLOAT_EQ(cut(whole + 1), whole) << "nothing is missing";
     EXPECT_NEAR(cut(MeasureText("Who joins…", {}).x + 1), MeasureText("Who joins…", {}).x, 0.5f);
     EXPECT_NEAR(cut(MeasureText("Who joins …", {}).x + 1), MeasureText("Who joins…", {}).x, 0.5f) << "no space before";
+    EXPECT_FLOAT_EQ(MeasureText("שלום", {.width = 300, .ellipsis = true}).x, MeasureText("שלום", {}).x);
 }
 
 TEST(Text, CentredLinesAreBalanced)

@@ -84,8 +84,10 @@ private:
 void Typesetter::Measure(std::string_view text, const TextStyle& style, TextLayout& layout)
 {
     ReadTags(text, style.size, style.parseTags, m_characters, m_spans);
-    if (style.ellipsis)
+    if (style.ellipsis) { // shaped by itself, since right-to-left letters would put it first
+        m_spans.push_back({m_characters.size(), m_spans.back().size, m_spans.back().colour});
         m_characters += U'…';
+    }
     m_glyphs.clear();
     if (!ShapeNumber(style))
         Shape(style);

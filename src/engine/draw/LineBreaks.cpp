@@ -53,7 +53,7 @@ bool MayBreak(char32_t before, char32_t after)
     if (before == ' ' || before == 0x200B)
         return !IsDash(after) && !MayNotBegin(after); // such as a dash, or French punctuation
     if (before == '-' || before == '/' || before == 0x2014)
-        return IsWord(after);
+        return IsWord(after) && !IsDash(after) && !MayNotBegin(after);
     if (!IsIdeograph(before) && !IsIdeograph(after))
         return false;
     return !MayNotBegin(after) && !MayNotEnd(before);

@@ -3,6 +3,8 @@
 #include "engine/device/Crypto.h"
 #include "engine/device/Paths.h"
 
+#include <cstdio>
+#include <fcntl.h>
 #include <unistd.h>
 
 namespace lantern {
@@ -16,7 +18,9 @@ std::string LoadOrCreateSecret(const std::filesystem::path& file)
     }
     const std::filesystem::path draft = file.string() + "." + ToHex(RandomBytes(4));
     ReplaceFile(draft, ToHex(RandomBytes(32)));
-    link(draft.c_str(), file.c_str()); // fails when another game was faster: then its secret holds
+    // Both fail when another game was faster: then its secret holds. FAT has no links, NFS no such rename.
+    if (link(draft.c_str(), file.c_str()) != 0)
+        renameat2(AT_FDCWD, draft.c_str(), AT_FDCWD, file.c_str(), RENAME_NOREPLACE);
     std::filesystem::remove(draft);
     SyncFolder(file.parent_path()); // the account is lost with the secret
     if (const auto secret = ReadFile(file))

@@ -60,6 +60,8 @@ struct WebServer::Impl
         asio::io_context loop{1};
         asio::executor_work_guard<asio::io_context::executor_type> work{loop.get_executor()};
         std::jthread thread{[this] { loop.run(); }};
+
+        ~IoThread() { loop.stop(); } // also when the server can't start
     };
 
     Impl(const WebServerSettings& given, PageHandler givenOnPageRequest, ConnectionHandler givenOnConnection)

@@ -6,7 +6,6 @@
 #include <fcntl.h>
 #include <fmt/format.h>
 #include <fstream>
-#include <iterator>
 #include <sys/stat.h>
 #include <system_error>
 #include <unistd.h>
@@ -107,10 +106,10 @@ std::optional<std::string> ReadFile(const fs::path& file)
     std::ifstream stream(file, std::ios::binary);
     if (!stream)
         return std::nullopt;
-    std::string content{std::istreambuf_iterator<char>(stream), {}};
-    if (stream.bad())
-        return std::nullopt;
-    return content;
+    std::string content;
+    for (char block[16384]; stream.read(block, sizeof(block)), stream.gcount() > 0;)
+        content.append(block, static_cast<size_t>(stream.gcount()));
+    return stream.bad() ? std::nullopt : std::optional(std::move(content));
 }
 
 } // namespace lantern

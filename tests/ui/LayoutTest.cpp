@@ -39,6 +39,7 @@ protected:
             <Style name="lit" sprite="button_lit" margins="3 3 3 11" labels="dark"/>
             <Style name="dark" size="32" colour="#4a1f2e"/>
             <Style name="Text" size="30"/>
+            <Style name="endless" style="endless"/>
         </Styles>)xml");
     }
     void TearDown() override
@@ -189,6 +190,7 @@ TEST_F(LayoutTest, ErrorsNameFileAndLineAndTheRestLoads)
         <Use name="Gone" layout="Popup/Gone"/>
         <Use name="Self" layout="Test"/>
         <Text/>
+        <Image name="Endless" style="endless"/>
     </Screen>)xml");
     const std::string file = (folder.path / "Test.xml").string();
     for (const char* expected :
@@ -196,7 +198,8 @@ TEST_F(LayoutTest, ErrorsNameFileAndLineAndTheRestLoads)
           ":3: <Image> has no attribute \"colr\"", ":4: unknown widget <Knob>", ":5: unknown layout \"Popup/Gone\"",
           ":6: unknown layout \"Test\"", ":7: <Text> has no name"})
         EXPECT_NE(std::ranges::find(problems, file + expected), problems.end()) << expected;
-    EXPECT_EQ(problems.size(), 8u); // and the file of the missing layout
+    EXPECT_EQ(problems.size(), 9u); // and the file of the missing layout
+    EXPECT_TRUE(problems.back().ends_with("Styles.xml:5: unknown style \"endless\"")) << problems.back();
     EXPECT_TRUE(screen.Find("Bad") && screen.Find("Odd") && screen.Find("Gone"));
 
     problems.clear();

@@ -46,6 +46,8 @@ namespace {
 
 using LayoutError = std::runtime_error;
 
+constexpr int MaxStyleDepth = 10; // of styles in styles
+
 std::vector<std::string_view> Split(std::string_view text, char separator = ' ')
 {
     std::vector<std::string_view> words;
@@ -432,15 +434,19 @@ void LayoutReader::Apply(const LayoutFile& file, pugi::xml_node element, LayoutN
         AddChild(file, child, node, {});
 }
 
-// Returns the first style that doesn't exist.
+// Returns the first style that doesn't exist, or that uses itself.
 std::string LayoutReader::ApplyStyles(std::string_view names, LayoutNode& node)
 {
     std::string missing;
     for (const std::string_view name : Split(names)) {
-        if (const auto style = m_styles.find(name); style != m_styles.end())
+        const auto style = m_styles.find(name);
+        if (style != m_styles.end() && m_styleDepth < MaxStyleDepth) {
+            ++m_styleDepth;
             Apply(*style->second.file, style->second.element, node);
-        else if (missing.empty())
+            --m_styleDepth;
+        } else if (missing.empty()) {
             missing = name;
+        }
     }
     return missing;
 }

@@ -70,6 +70,7 @@ private:
     const LayoutStyles& m_styles;
     FindLayout m_findLayout;
     std::optional<int> m_number; // of the current repetition
+    int m_styleDepth = 0;
 };
 
 } // namespace lantern

@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# SIGTERM saves and ends the game. It also ends a game whose server no longer answers.
+# SIGTERM and SIGHUP save and end the game. SIGTERM also ends a game whose server no longer answers.
 #
 #     tests/app/terminate.sh build/lanternroad build/host
 set -euo pipefail
@@ -24,13 +24,13 @@ run() { # COMMAND
     done
     grep -qx ok "$folder/answers" || { cat "$folder/answers"; exit 1; }
 }
-terminate() {
-    kill $game
+terminate() { # SIGNAL SITUATION
+    kill -s "$1" $game
     for _ in {1..1000}; do
         kill -0 $game 2>/dev/null || { game= && return; }
         sleep 0.1
     done
-    echo "The game still runs $1."
+    echo "The game still runs $2."
     exit 1
 }
 
@@ -39,7 +39,7 @@ run "expect shown UILobby/Menu"
 run "tap StageBoss"
 run "wait 20"
 run "expect StageBest = 13" # not saved yet
-terminate "in a local world"
+terminate HUP "in a local world"
 
 : >"$folder/address"
 "$2" --world "$folder" --name 127.0.0.1 --listen 127.0.0.1 --port 0 --calls 0 >"$folder/address" &
@@ -55,9 +55,9 @@ start "$world"
 run "await shown UILobby/Menu"
 run "expect StageBest = 13"
 kill -STOP $host
-terminate "in the lobby"
+terminate TERM "in the lobby"
 
 start "$world"
 run "expect shown UITitle"
 echo "await shown UILobby/Menu" >&3
-terminate "while it connects"
+terminate TERM "while it connects"

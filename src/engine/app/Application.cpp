@@ -8,6 +8,7 @@
 #include "engine/sound/Mixer.h"
 #include "engine/ui/Layouts.h"
 
+#include <csignal>
 #include <SDL.h>
 #include <utility>
 
@@ -17,6 +18,14 @@ namespace {
 
 constexpr double TerminationTimeout = 3;   // seconds for a last save
 constexpr double SuspendedFrameTime = 60; // seconds; no frame of a running machine takes so long
+
+// Closing its terminal ends the game like SIGTERM, unless `nohup` started it.
+void HandleHangup()
+{
+    struct sigaction before{};
+    if (sigaction(SIGHUP, nullptr, &before) == 0 && before.sa_handler == SIG_DFL)
+        std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
+}
 
 } // namespace
 
@@ -31,6 +40,7 @@ void Application::Run(TimeStep time)
     m_quitting = false;
     m_terminationDeadline.reset();
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"); // SDL_QUIT is left to the system
+    HandleHangup();
     while (!m_quitting) {
         if (time == TimeStep::Fixed) {
             WaitForWork();

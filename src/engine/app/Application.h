@@ -35,8 +35,8 @@ public:
     // answer the application quits at once.
     void RequestClose();
     void SetCloseHandler(std::function<void()> answer) { m_closeHandler = std::move(answer); }
-    // Whether the system wants the process to end: SIGTERM, SIGINT. That is a close request too, but the application
-    // quits after a few seconds, whatever the game answers. Scripts don't play meanwhile.
+    // Whether the system wants the process to end: SIGTERM, SIGINT, SIGHUP. That is a close request too, but the
+    // application quits after a few seconds, whatever the game answers. Scripts don't play meanwhile.
     bool IsTerminating() const;
 
     // Called when a frame processes its input: scripts play then.

@@ -125,10 +125,8 @@ void GameManager::ReStart()
     BattleModeManager::Get().Reset();
     TimeManager::Instance().Init();
     ObjectManager::Instance().Reset();
-    const LanguageType previous = Tables().GetLanguage();
     Tables().Load(GameOptions::Instance().GetLanguage());
-    if (Tables().GetLanguage() != previous)
-        UIManager::Instance().Init();
+    UIManager::Instance().Init(); // the next player must not find what this one has left in screens
     ChangeGameScene(GameScene::TITLE);
 }
 

@@ -36,8 +36,8 @@ class UIScreenFade;
 class UIManager : public MonoSingletonT<UIManager>
 {
 public:
-    // Creates the layers, the title and the lobby. To be called again after a change of language, which recreates all
-    // screens, since they keep texts.
+    // Creates the layers, the title and the lobby. To be called again when a session ends: that recreates all screens,
+    // which keep texts, selections and input.
     void Init();
 
     // --- layers, from the bottom up ---

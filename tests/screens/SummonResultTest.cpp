@@ -36,13 +36,15 @@ protected:
     }
 };
 
-// The screen stays on its tab, also when somebody else signs in.
+// The screen stays on its tab, but not for the next player.
 TEST_F(SummonResultTest, NextPlayerSeesNoLockedTab)
 {
     Open<UIPopupSummon>()->Find<Button>("TabMain/Scroll View/Viewport/Content/Tab2").OnClick();
     EXPECT_EQ(Opened<UIPopupSummon>()->GetTableSummonPickUpInfo().GetType(), SummonType::PET);
-    Opened<UIPopupSummon>()->OnClickEsc();
+    GameManager::Instance().ReStart();
     LoadPlayer(Player(), ReadPlayerFile("starter"));
+    Player().SetLoaded(true);
+    host.EnterLobby();
     EXPECT_EQ(Open<UIPopupSummon>()->GetTableSummonPickUpInfo().GetType(), SummonType::CHAR);
 }
 

@@ -109,8 +109,6 @@ void UIPopupSummon::OnCreate()
 void UIPopupSummon::Reset()
 {
     RemoveExpiredBanners(Player());
-    if (!IsStageReached(GameConstants::PetUnlockStage))
-        m_eType = SummonType::CHAR; // another player may have left the pets open
     m_tabs.Select(ToInt(m_eType));
 }
 

@@ -131,6 +131,13 @@ void GameOptions::Init()
 LANTERN_GAME_OPTIONS(OPTION)
 #undef OPTION
 
+void GameOptions::ResetSpending()
+{
+#define OPTION(Type, Name, key, value) Set##Name(value);
+    LANTERN_SPENDING_OPTIONS(OPTION)
+#undef OPTION
+}
+
 void GameOptions::SetLanguage(LanguageType language)
 {
     m_eLanguage = language;

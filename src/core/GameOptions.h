@@ -11,9 +11,7 @@
 namespace lantern {
 
 // Type, name, key in the preferences, default value.
-// BuyCountOption: the dialog for dungeon tickets starts at the maximum.
-// ...PlayAll: one tap rolls repeatedly, not once.
-#define LANTERN_GAME_OPTIONS(OPTION)                                                                                   \
+#define LANTERN_DEVICE_OPTIONS(OPTION)                                                                                 \
     OPTION(float, BgmVolume, "OptionBGM", 0.7f)                                                                        \
     OPTION(float, FxVolume, "OptionFX", 1.0f)                                                                          \
     OPTION(float, Shake, "OptionShake", 0.7f)                                                                          \
@@ -22,11 +20,16 @@ namespace lantern {
     OPTION(bool, ShowDamage, "OptionDamage", true)                                                                     \
     OPTION(bool, ShowBuff, "OptionBuff", false)                                                                        \
     OPTION(bool, BatterySaver, "OptionBattery", false)                                                                 \
+    OPTION(ChatCountry, ChatCountry, "OptionChatCountry", ChatCountry::NONE)
+
+// Those that spend goods by themselves, or more at once. They end when the player signs out.
+// BuyCountOption: the dialog for dungeon tickets starts at the maximum.
+// ...PlayAll: one tap rolls repeatedly, not once.
+#define LANTERN_SPENDING_OPTIONS(OPTION)                                                                               \
     OPTION(bool, BuyCountOption, "OptionBuyCount", false)                                                              \
     OPTION(bool, EventPlayAll, "OptionEventPlayAll", false)                                                            \
     OPTION(bool, RoulettePlayAll, "OptionRoulettePlayAll", false)                                                      \
     OPTION(bool, BossRaidPlayAll, "OptionBossRaidPlayAll", false)                                                      \
-    OPTION(ChatCountry, ChatCountry, "OptionChatCountry", ChatCountry::NONE)                                           \
     OPTION(bool, ArenaAuto, "OptionArenaAuto", false)                                                                  \
     OPTION(bool, ArenaGlobalAuto, "OptionArenaGlobalAuto", false)                                                      \
     OPTION(bool, TowerAuto, "OptionTowerAuto", false)                                                                  \
@@ -34,6 +37,10 @@ namespace lantern {
     OPTION(bool, AdventureAuto, "OptionAdventureAuto", false)                                                          \
     OPTION(bool, EventDungeonAuto, "OptionEventDungeonAuto", true)                                                     \
     OPTION(bool, BossRaidAuto, "OptionBossRaidAuto", false)
+
+#define LANTERN_GAME_OPTIONS(OPTION)                                                                                   \
+    LANTERN_DEVICE_OPTIONS(OPTION)                                                                                     \
+    LANTERN_SPENDING_OPTIONS(OPTION)
 
 class GameOptions
 {
@@ -48,6 +55,8 @@ public:
     void Set##Name(Type value);
     LANTERN_GAME_OPTIONS(OPTION)
 #undef OPTION
+
+    void ResetSpending(); // to the defaults
 
     LanguageType GetLanguage() const { return m_eLanguage; }
     void SetLanguage(LanguageType language);  // texts change when the tables are loaded again

@@ -1,11 +1,15 @@
 #include "ui/SignIn.h"
 
 #include "cloud/CloudStoreService.h"
+#include "core/GameOptions.h"
 #include "core/TextId.h"
 #include "engine/device/Crypto.h"
 #include "engine/device/Paths.h"
 #include "engine/device/Preferences.h"
 #include "engine/services/GamesPlatform.h"
+#include "features/growth/GrowStatData.h"
+#include "player/PlayerData.h"
+#include "player/shared/GrowStatTable.h"
 #include "ui/GameManager.h"
 #include "ui/messages/UIPopupConfirm.h"
 #include "ui/UIManager.h"
@@ -45,6 +49,12 @@ LoginType SignIn::GetSavedLoginType() const
 void SignIn::SaveLoginType(LoginType type)
 {
     Preferences::Get().Write(LoginTypeKey, ToInt(type));
+    if (type != LoginType::NONE)
+        return;
+    // Somebody else may sign in next, and shouldn't spend more than expected.
+    GameOptions::Instance().ResetSpending();
+    for (const GrowStatRow& row : GetGrowStatRows())
+        Player().GrowStats().SetStep(row.tab, GrowStepType::ONE);
 }
 
 ServerType SignIn::GetSavedServer() const

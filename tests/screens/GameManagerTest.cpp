@@ -7,11 +7,13 @@
 #include "engine/draw/Window.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
+#include "features/growth/GrowStatData.h"
 #include "features/social/ChatData.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
 #include "ui/MainScreen.h"
 #include "ui/messages/UIPopupConfirm.h"
+#include "ui/SignIn.h"
 
 namespace lantern {
 namespace {
@@ -70,6 +72,21 @@ TEST_F(GameManagerTest, ARestartLeavesNothingOfTheSession)
     EXPECT_EQ(GameManager::Instance().GetGameScene(), GameScene::TITLE);
     RunFor(2);
     EXPECT_FALSE(bWentOn);
+}
+
+// Automatic matches spent the next player's tickets, and growing cost a new player the price of 100 levels.
+TEST_F(GameManagerTest, SigningOutResetsHowGoodsAreSpent)
+{
+    GameOptions& options = GameOptions::Instance();
+    options.SetBgmVolume(0.3f);
+    options.SetArenaAuto(true);
+    Player().GrowStats().SetStep(GrowTabType::ENCHANT, GrowStepType::HUNDRED);
+    SignIn::Instance().SignOut();
+    options.Init();
+    Player().ResetAll();
+    EXPECT_FLOAT_EQ(options.GetBgmVolume(), 0.3f);
+    EXPECT_FALSE(options.GetArenaAuto());
+    EXPECT_EQ(Player().GrowStats().GetStep(GrowTabType::ENCHANT), GrowStepType::ONE);
 }
 
 TEST_F(GameManagerTest, OfflineNoticeIsShownWhileOffline)

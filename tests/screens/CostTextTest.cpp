@@ -1,7 +1,11 @@
-// How buttons shorten prices.
+// How screens round amounts.
 #include "ui/shared/CostText.h"
 
-#include <gtest/gtest.h>
+#include "features/dungeons/DungeonRewardTracks.h"
+#include "features/dungeons/screens/UIPopupDungeon.h"
+#include "features/growth/GrowStatData.h"
+#include "features/growth/screens/UIPopupGrow.h"
+#include "GameFixture.h"
 
 namespace lantern {
 
@@ -19,6 +23,27 @@ TEST(CostText, UnaffordablePriceIsRoundedUp)
     };
     for (const auto& [cost, text] : cases)
         EXPECT_EQ(FormatCost(cost), text);
+}
+
+TEST_F(GameFixture, AmountOneShortReadsLessThanWhatIsNeeded)
+{
+    constexpr auto Stat = GrowStatType::ATTACK_GOLD;
+    GrowStatData& growth = Player().GrowStats();
+    growth.SetStep(GrowTabType::ENCHANT, GrowStepType::ONE);
+    growth.SetStatLevel(Stat, 3511);
+    Player().Profile().SetGoods(GoodsType::GOLD, growth.GetLevelUpCost(Stat) - 1);
+    const auto* grow = Open<UIPopupGrow>();
+    EXPECT_EQ(grow->Find<Text>("Goods/Text").GetText(), "622A");
+    const auto& rows = grow->Find("Tab1/Scroll View/Viewport/Content").GetChildren(); // the first one is the template
+    EXPECT_EQ(FindWidget<Text>(*rows[1], "LevelUp/Text").GetText(), "623A");
+
+    TrainingRewardTrack& training = Player().Training();
+    training.SetDamageTarget(1216500000);
+    training.SetDamageMax(1216400000);
+    const auto* dungeons = Open<UIPopupDungeon>();
+    dungeons->Find<Button>("Tab/Scroll View/Viewport/Content/Tab6").OnClick();
+    EXPECT_EQ(dungeons->Find<Text>("Tab6/Best/TextDamage").GetText(), "1.21C");
+    EXPECT_EQ(dungeons->Find<Text>("Tab6/Target/TextDamage").GetText(), "1.22C");
 }
 
 } // namespace lantern

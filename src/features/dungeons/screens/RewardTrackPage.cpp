@@ -9,6 +9,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "tables/GameText.h"
+#include "ui/shared/CostText.h"
 #include "ui/shared/RepeatButton.h"
 #include "ui/SoundService.h"
 #include "ui/UIManager.h"
@@ -79,7 +80,10 @@ void RewardTrackPage::Reset(ListScroll /*scroll*/)
 {
     const RewardTrack& track = m_info.getTrack();
     SetText("Best/TextDamage", m_info.format(track.GetDamageMax()));
-    SetText("Target/TextDamage", m_info.format(track.GetDamageTarget()));
+    SetText("Target/TextDamage", // rounded up like a price, if the best result would read the same
+            m_info.type == BattleType::TRAINING
+                ? FormatPrice({.held = track.GetDamageMax(), .needed = track.GetDamageTarget()})
+                : m_info.format(track.GetDamageTarget()));
     SetShown("Target/BtnReward/Dimmed", !track.CanLevelUp());
     SetShown("Target/BtnReward/Noti", track.CanLevelUp());
     if (m_info.bHasNotification)

@@ -6,6 +6,7 @@
 #include "features/growth/GrowStatData.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
+#include "ui/shared/CostText.h"
 
 #include <cmath>
 
@@ -27,6 +28,12 @@ std::string FormatGrowGoods(GoodsType goods, double amount)
     if (goods == GoodsType::GOLD || goods == GoodsType::EXP_FIGURE)
         return GameUtil::FormatBigNumber(amount);
     return GameUtil::FormatThousands(static_cast<std::int64_t>(std::llround(amount)));
+}
+
+std::string FormatGrowPrice(GoodsType goods, double price)
+{
+    return goods == GoodsType::GOLD ? FormatPrice({.held = GetGrowGoods(goods), .needed = price})
+                                    : FormatGrowGoods(goods, price);
 }
 
 } // namespace lantern

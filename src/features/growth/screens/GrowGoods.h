@@ -11,5 +11,6 @@ namespace lantern {
 double GetGrowGoods(GoodsType goods); // amount that the player has
 std::string_view GetGrowGoodsIcon(GoodsType goods);
 std::string FormatGrowGoods(GoodsType goods, double amount);
+std::string FormatGrowPrice(GoodsType goods, double price);
 
 } // namespace lantern

@@ -63,7 +63,7 @@ void UIPopupGrowStatItem::Refresh() const
     SetShown("Next", !bFinished && bOpen);
     SetText("Desc/Level", fmt::format("Lv.{}", GetShownLevel(growth, m_eStat)));
     const GoodsType goods = GetGrowTabRow(GrowStatData::GetGrowTab(m_eStat)).goods;
-    SetText("LevelUp/Text", FormatGrowGoods(goods, growth.GetLevelUpCost(m_eStat)));
+    SetText("LevelUp/Text", FormatGrowPrice(goods, growth.GetLevelUpCost(m_eStat)));
     CentreIconLabel(Find("LevelUp"));
     SetShown("LevelUp/Dimmed", !growth.CanLevelUp(m_eStat));
     SetShown("Dimmed", bFinished || !bOpen);

@@ -3,6 +3,7 @@
 
 #include "features/dungeons/DungeonRewardTracks.h"
 #include "features/dungeons/screens/UIPopupDungeon.h"
+#include "features/growth/BossRaidDiceRoll.h"
 #include "features/growth/GrowStatData.h"
 #include "features/growth/screens/UIPopupGrow.h"
 #include "GameFixture.h"
@@ -44,6 +45,17 @@ TEST_F(GameFixture, AmountOneShortReadsLessThanWhatIsNeeded)
     dungeons->Find<Button>("Tab/Scroll View/Viewport/Content/Tab6").OnClick();
     EXPECT_EQ(dungeons->Find<Text>("Tab6/Best/TextDamage").GetText(), "1.21C");
     EXPECT_EQ(dungeons->Find<Text>("Tab6/Target/TextDamage").GetText(), "1.22C");
+}
+
+TEST_F(GameFixture, SumOfRaidBonusesShowsNoRoundingErrors)
+{
+    double bonus = 0;
+    for (int roll = 0; roll < 28; ++roll)
+        bonus += BossRaidDiceRoll::GetComboStat(BossRaidCombo::ONE_PAIR);
+    Player().BossRaidDice().SetStat(bonus);
+    auto* grow = Open<UIPopupGrow>();
+    grow->OpenPage(ToInt(GrowTabType::BOSS_RAID));
+    EXPECT_EQ(grow->Find<Text>("Tab10/BgSum/TextSum").GetText(), "Raid stats +0.84%");
 }
 
 } // namespace lantern

@@ -14,6 +14,7 @@
 #include "ui/UIManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace lantern {
 
@@ -52,7 +53,8 @@ void GrowDicePage::ShowDice(bool bFlash) const
 {
     const BossRaidDiceRoll::Dice& dice = Dice().GetDice();
     const bool bRolled = dice.front() > 0;
-    SetText("BgSum/TextSum", GameUtil::Format(GetText(TextId::RaidStatBonus), Dice().GetStat()));
+    const double bonus = std::round(Dice().GetStat() * 100) / 100; // a sum of hundredths, which aren't exact
+    SetText("BgSum/TextSum", GameUtil::Format(GetText(TextId::RaidStatBonus), bonus));
     SetShown("Result", bRolled);
     SetText("Result/TextResult", GetText(ToInt(TextId::DiceNoMatch) + ToInt(Dice().GetCombo())));
     SetShown("LevelUp/Noti", Dice().CanRoll());

@@ -9,7 +9,9 @@
 #include "features/arena/screens/UIPopupRanking.h"
 #include "features/dungeons/AdvancementProgress.h"
 #include "features/dungeons/DungeonDataSet.h"
+#include "features/dungeons/DungeonRewardTracks.h"
 #include "features/dungeons/screens/EnterBattle.h"
+#include "features/dungeons/screens/UIPopupAvoidDungeon.h"
 #include "features/dungeons/screens/UIPopupBuyDungeon.h"
 #include "features/dungeons/screens/UIPopupDungeon.h"
 #include "features/dungeons/screens/UIPopupDungeonView.h"
@@ -19,6 +21,7 @@
 #include "ui/shared/AutoButton.h"
 #include "ui/shared/ResultScreen.h"
 
+#include <cmath>
 #include <fmt/format.h>
 
 namespace lantern {
@@ -247,6 +250,17 @@ TEST_F(DungeonsTest, ResultWithoutScoreShowsNoVictoryEffects)
     const UIPopupBase* result = UIManager::Instance().GetOpenPopup(PopupId::UIPopupDungeonResult);
     ASSERT_TRUE(result);
     EXPECT_FALSE(result->Find("Background/Rays").IsActiveSelf());
+}
+
+TEST_F(DungeonsTest, DodgeRunCountsTheTimeThatIsShown)
+{
+    Player().AvoidDungeon().Reset();
+    const auto* run = Open<UIPopupAvoidDungeon>();
+    for (int i = 0; i < 1000 && !run->Find("Result").IsActiveSelf(); ++i)
+        RunWithoutStore(0.1);
+    const double best = Player().AvoidDungeon().GetBestTime();
+    EXPECT_GT(best, 0);
+    EXPECT_EQ(best, std::round(best * 100) / 100);
 }
 
 TEST_F(DungeonsTest, EveryRankingOpensAndPaysOnceADay)

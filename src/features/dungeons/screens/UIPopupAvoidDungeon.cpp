@@ -138,7 +138,7 @@ Task<> UIPopupAvoidDungeon::EndGame()
 {
     m_bPlaying = false;
     PlayerData& player = Player();
-    const double seconds = m_run.GetSeconds();
+    const double seconds = std::round(m_run.GetSeconds() * 100.0) / 100; // as shown, so that rewards agree
     const bool bBest = seconds > player.AvoidDungeon().GetBestTime();
     if (bBest)
         player.AvoidDungeon().SetBestTime(seconds);

@@ -58,7 +58,7 @@ void LadderStageView::Reset(int index)
             item->GetOrAddComponent<UIGoodsItem>().Reset((*stage.rewards)[slot]);
     }
     CentreIconLabel(Find("btnEnter"));
-    SetShown("btnEnter/Dimmed", !HasKey() || index != m_ladder.getNext());
+    SetShown("btnEnter/Dimmed", !HasKey() || index != m_ladder.getNext() || !stage.rewards);
     Find<AutoButton>("btnAuto").Reset(m_ladder.autoOption);
     ShowStage(index);
 }

@@ -131,7 +131,6 @@ void UILobby::Reset()
     SetText("BottomInfo/Root/Chat/Line/Name", "...");
     SetText("BottomInfo/Root/Chat/Line/Text", "");
     ShowChat();
-    SetShown("MiddleInfo/Buff/Root/StartBuff", Player().AdBuffs().GetStartBonusPercent() > 0);
     Find<ScrollView>("BottomInfo/Root/Char/Scroll View").SetScroll(0);
     RefreshDots();
 }
@@ -315,6 +314,7 @@ void UILobby::OnUpdate()
         return;
     m_secondsToDots = DotInterval;
     m_menu->Refresh();
+    SetShown("MiddleInfo/Buff/Root/StartBuff", Player().AdBuffs().GetStartBonusPercent() > 0);
     SetShown("MiddleInfo/Right/Root/ShopSpecial", ShopPurchaseState::HasProductOnSale(ShopType::SPECIAL_SHOP));
     ShowLobbyDots(*this);
     UIManager::Instance().RefreshScreen(PopupId::UIPopupEvent); // each event there has a dot and the time left

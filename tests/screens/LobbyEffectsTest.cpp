@@ -49,8 +49,13 @@ TEST_F(LobbyEffectsTest, PanelShowsBuffsOfBossesWithoutABarOnly)
     const SceneObject& buffs = Lobby().Find("MiddleInfo/LobbyBoss/UIHpBar");
     for (const BattleType type : {BattleType::RELIC_DUNGEON, BattleType::TOTEM_DUNGEON, BattleType::BOSS_RAID}) {
         BattleModeManager::Get().PrepareBattleAsync(type).Forget();
-        RunFor(1.2);
-        EXPECT_TRUE(BattleModeManager::Get().GetTeam(TeamSide::ENEMY).GetUnit(0).IsFighting());
+        const BattleUnit& boss = BattleModeManager::Get().GetTeam(TeamSide::ENEMY).GetUnit(0);
+        int frames = 0;
+        do
+            RunFor(0.1);
+        while (!boss.IsFighting() && ++frames < 20);
+        RunFor(0.1); // not longer: the party wins at once
+        EXPECT_TRUE(boss.IsFighting());
         EXPECT_EQ(buffs.IsActive(), type == BattleType::RELIC_DUNGEON) << EnumName(type);
     }
 }

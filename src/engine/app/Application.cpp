@@ -16,7 +16,7 @@ namespace lantern {
 
 namespace {
 
-constexpr double TerminationTimeout = 3;   // seconds for a last save
+constexpr double TerminationTimeout = 3;  // seconds for a last save
 constexpr double SuspendedFrameTime = 60; // seconds; no frame of a running machine takes so long
 
 // Closing its terminal ends the game like SIGTERM, unless `nohup` started it.

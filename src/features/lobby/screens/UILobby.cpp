@@ -52,6 +52,8 @@ LANTERN_SCREEN(UILobby);
 
 namespace {
 
+constexpr float PartySlotPitch = 115;
+constexpr float PartyMargin = 20; // on both sides together
 constexpr int RewardLines = 6;
 constexpr float RewardSeconds = 3;   // for which a line is shown
 constexpr double RewardInterval = 1; // rewards of this time share a line
@@ -101,6 +103,8 @@ void UILobby::OnCreate()
     for (int i = 1; i <= GameConstants::TeamUnitCount; ++i)
         m_chars.push_back(&Find(fmt::format("BottomInfo/Root/Char/Scroll View/Viewport/Content/UILobbyChar ({})", i))
                                .AddComponent<UILobbyChar>());
+    Find<ScrollView>("BottomInfo/Root/Char/Scroll View")
+        .SetContentLength(PartySlotPitch * static_cast<float>(m_chars.size()) + PartyMargin);
     for (int i = 1; i <= RewardLines; ++i)
         m_rewardTexts.push_back(&Find(fmt::format("Reward/UILobbyRewardText{}", i)).AddComponent<UILobbyRewardText>());
 

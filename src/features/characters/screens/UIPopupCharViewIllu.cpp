@@ -10,6 +10,8 @@
 #include "ui/shared/ModelSlot.h"
 #include "ui/UIManager.h"
 
+#include <fmt/format.h>
+
 namespace lantern {
 
 LANTERN_SCREEN(UIPopupCharViewIllu);
@@ -26,7 +28,8 @@ void UIPopupCharViewIllu::OnCreate()
 {
     Bind("TopInfo/btnLeft", &UIPopupCharViewIllu::MoveChar, -1);
     Bind("TopInfo/btnRight", &UIPopupCharViewIllu::MoveChar, 1);
-    Bind("TopInfo/btnStory", &UIPopupCharViewIllu::OnClickStory);
+    for (const char* part : {"", "/Sign", "/Scroll View"}) // the sign stands out, and the list takes the taps on it
+        Bind(fmt::format("TopInfo/btnStory{}", part), &UIPopupCharViewIllu::OnClickStory);
 }
 
 void UIPopupCharViewIllu::Reset()

@@ -21,6 +21,7 @@
 #include "ui/WidgetSetup.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 #include <utility>
 
@@ -103,7 +104,7 @@ void GameManager::OnPause(bool bPaused)
             Cloud().SaveAsync(UserParts::All(), false).Forget();
     } else if (now - m_pauseTime > SessionTimeout) {
         // Otherwise the last save would end the absence that the next start rewards.
-        Player().StartOfflineTime(GameUtil::GetServerTimeSeconds() - static_cast<std::int64_t>(now - m_pauseTime));
+        Player().StartOfflineTime(GameUtil::GetServerTimeSeconds() - std::llround(now - m_pauseTime));
         CloseGame(GetText(TextId::AwayTooLong) + "\n" + std::string(EnumName(NetworkErrorKind::SessionExpires)));
     }
 }

@@ -158,8 +158,12 @@ void CheckSkills(Checker& checker)
         ids.insert(row["id"].get<int>());
     for (const int id : ids) {
         std::set<SkillEffectType> buffs;
+        bool bHealed = false;
         for (const SkillRow& row : checker.GetTables().GetSkillRows(id)) {
             CheckSkillRow(checker, row);
+            if (bHealed && row.GetTarget() == SkillTargetType::MY_HP_LOW)
+                checker.Fail(fmt::format("Skill {}", id), "after its heal, another unit may be the weakest");
+            bHealed |= row.GetSkillType() == SkillEffectType::BUFF_HEAL;
             if (row.GetBuffCategory() != BuffCategory::NONE && !buffs.insert(row.GetSkillType()).second)
                 checker.Fail(fmt::format("Skill {}", id), "duplicate buff {}", ToInt(row.GetSkillType()));
         }

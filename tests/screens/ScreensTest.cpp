@@ -164,7 +164,7 @@ protected:
         } while (OpenNextTab(screen, tabs));
     }
 
-    // Checks the tasks of the guide and the stories in the panel that shows one of them.
+    // Checks the tasks of the guide, the stories and the endless missions in the panel that shows one of them.
     void CheckMissions()
     {
         SceneObject& panel = UIManager::Instance().GetLobby()->Find("Guide");
@@ -176,6 +176,8 @@ protected:
             check(mission);
         for (const StoryRow& story : Tables().GetStoryRows())
             check(story.GetId());
+        for (int mission = GameConstants::FirstGuideMissionId; Tables().GetMission(mission); ++mission)
+            check(mission);
     }
 
     const UntranslatedWords m_foreign{GetParam()};

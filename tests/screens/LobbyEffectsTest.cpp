@@ -47,15 +47,14 @@ TEST_F(LobbyEffectsTest, HintAfterDefeatEndsAtItsStartPosition)
 TEST_F(LobbyEffectsTest, PanelShowsBuffsOfBossesWithoutABarOnly)
 {
     const SceneObject& buffs = Lobby().Find("MiddleInfo/LobbyBoss/UIHpBar");
+    const BattleTeam& enemies = BattleModeManager::Get().GetTeam(TeamSide::ENEMY);
     for (const BattleType type : {BattleType::RELIC_DUNGEON, BattleType::TOTEM_DUNGEON, BattleType::BOSS_RAID}) {
         BattleModeManager::Get().PrepareBattleAsync(type).Forget();
-        const BattleUnit& boss = BattleModeManager::Get().GetTeam(TeamSide::ENEMY).GetUnit(0);
-        int frames = 0;
-        do
+        RunFor(0.3); // the previous boss has gone
+        for (int i = 0; i < 30 && !enemies.GetUnit(0).IsFighting(); ++i)
             RunFor(0.1);
-        while (!boss.IsFighting() && ++frames < 20);
-        RunFor(0.1); // not longer: the party wins at once
-        EXPECT_TRUE(boss.IsFighting());
+        Application::Get().RunFrame(0); // updates the panel, but not the battle, which may end at once
+        EXPECT_TRUE(enemies.GetUnit(0).IsFighting());
         EXPECT_EQ(buffs.IsActive(), type == BattleType::RELIC_DUNGEON) << EnumName(type);
     }
 }

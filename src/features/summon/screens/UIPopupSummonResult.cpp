@@ -157,9 +157,7 @@ void UIPopupSummonResult::SetAuto(bool bAuto)
 
 void UIPopupSummonResult::OnUpdate()
 {
-    if (m_bAuto && !Player().IsLoaded())
-        SetAuto(false); // the session has ended
-    if (!m_bAuto || m_bWaiting)
+    if (!m_bAuto || m_bWaiting || !Player().IsLoaded()) // the session may have ended
         return;
     m_autoTime -= Clock::Get().GetDelta();
     if (m_autoTime > 0 || UIManager::Instance().IsBlocked())

@@ -22,7 +22,7 @@ private:
     TabBar m_weeks;
     RecyclingList* m_list = nullptr;
     EnumArray<GuildRankingType, double> m_loadedAt{}; // real time
-    bool m_bLoading = false;                          // also after a failure, until the player taps a week
+    bool m_bLoading = false;                          // also after a failure, until the player changes the week
 };
 
 } // namespace lantern

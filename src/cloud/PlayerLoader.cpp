@@ -14,6 +14,7 @@
 #include "features/events/QuestProgressBook.h"
 #include "features/events/StoryProgress.h"
 #include "features/events/TimedRewardList.h"
+#include "features/growth/GrowStatData.h"
 #include "features/guild/GuildMembership.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerProfile.h"
@@ -63,6 +64,7 @@ Task<> LoadRecords(CloudStoreService& cloud)
     if (co_await IsBlockedAsync(cloud))
         throw TaskCancelled{};
     if (!user.exists) {
+        cloud.Player().GrowStats().ResetSteps(); // beginners can't pay for 100 levels at once
         co_await WriteFirstDocument(cloud);
         co_return;
     }

@@ -9,7 +9,6 @@
 #include "engine/services/GamesPlatform.h"
 #include "features/growth/GrowStatData.h"
 #include "player/PlayerData.h"
-#include "player/shared/GrowStatTable.h"
 #include "ui/GameManager.h"
 #include "ui/messages/UIPopupConfirm.h"
 #include "ui/UIManager.h"
@@ -53,8 +52,7 @@ void SignIn::SaveLoginType(LoginType type)
         return;
     // Somebody else may sign in next, and shouldn't spend more than expected.
     GameOptions::Instance().ResetSpending();
-    for (const GrowStatRow& row : GetGrowStatRows())
-        Player().GrowStats().SetStep(row.tab, GrowStepType::ONE);
+    Player().GrowStats().ResetSteps();
 }
 
 ServerType SignIn::GetSavedServer() const

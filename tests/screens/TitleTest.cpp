@@ -11,6 +11,7 @@
 #include "engine/documents/WorldBackups.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/PointerInput.h"
+#include "features/growth/GrowStatData.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
 #include "ui/messages/UIPopupConfirm.h"
@@ -83,6 +84,7 @@ TEST_F(TitleTest, GuestKeepsTheAccountAfterDeletingProgress)
 {
     Start();
     const std::string user = Player().Profile().GetUserId();
+    Player().GrowStats().SetStep(GrowTabType::ENCHANT, GrowStepType::HUNDRED);
     auto& screen = *Open<UIPopupAccountDelete>();
     screen.Find<InputField>("InputField").SetText(Player().Profile().GetNickName());
     screen.Find<Button>("YesNo/BtnYes").OnClick();
@@ -92,6 +94,7 @@ TEST_F(TitleTest, GuestKeepsTheAccountAfterDeletingProgress)
     Start();
     EXPECT_TRUE(Player().IsLoaded());
     EXPECT_EQ(Player().Profile().GetUserId(), user) << "progress on other servers would be lost";
+    EXPECT_EQ(Player().GrowStats().GetStep(GrowTabType::ENCHANT), GrowStepType::ONE);
 }
 
 TEST_F(TitleTest, UnreadableWorldIsRestoredFromItsBackup)

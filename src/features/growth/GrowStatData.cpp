@@ -61,6 +61,13 @@ void GrowStatData::SetStep(GrowTabType tab, GrowStepType step)
         Preferences::Get().Write(preference, ToInt(step));
 }
 
+void GrowStatData::ResetSteps()
+{
+    for (const GrowStatRow& row : GetGrowStatRows())
+        if (GetStep(row.tab) != GrowStepType::ONE) // else nothing is written
+            SetStep(row.tab, GrowStepType::ONE);
+}
+
 int GrowStatData::GetStepLevels(GrowTabType tab) const
 {
     switch (m_steps[tab]) {

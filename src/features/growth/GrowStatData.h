@@ -30,6 +30,7 @@ public:
     // Levels per upgrade on a tab. Stored in the device's preferences, not in the player's document.
     GrowStepType GetStep(GrowTabType tab) const { return m_steps[tab]; }
     void SetStep(GrowTabType tab, GrowStepType step);
+    void ResetSteps();                              // to one level
     double GetLevelUpCost(GrowStatType stat) const; // of the whole upgrade, in the currency of the tab
     bool CanLevelUp(GrowStatType stat) const;
     // Buys an upgrade, and updates battle stats, quests and guide. Returns false if it can't be bought.

@@ -31,7 +31,8 @@ namespace {
 
 constexpr double ResumeDelay = 3;
 constexpr double SessionTimeout = 3600;
-constexpr double SaveTimeout = 4; // when the window is closed
+constexpr double SaveTimeout = 4;        // when the window is closed
+constexpr double ResumeSaveTimeout = 30; // a connection that broke meanwhile is noticed within 15 s
 
 // False when saving fails.
 Task<bool> SaveEverything()
@@ -105,8 +106,19 @@ void GameManager::OnPause(bool bPaused)
     } else if (now - m_pauseTime > SessionTimeout) {
         // Otherwise the last save would end the absence that the next start rewards.
         Player().StartOfflineTime(GameUtil::GetServerTimeSeconds() - std::llround(now - m_pauseTime));
-        CloseGame(GetText(TextId::AwayTooLong) + "\n" + std::string(EnumName(NetworkErrorKind::SessionExpires)));
+        SaveAndCloseAsync().Forget();
     }
+}
+
+// A machine that was suspended couldn't save before, and its network may not be back yet.
+Task<> GameManager::SaveAndCloseAsync()
+{
+    if (Player().IsLoaded()) {
+        const NetworkWait wait(NetworkOpKind::SetUser);
+        co_await NextFrame(); // timers still count from the time before the absence
+        co_await WithTimeout(SaveEverything(), ResumeSaveTimeout);
+    }
+    CloseGame(GetText(TextId::AwayTooLong) + "\n" + std::string(EnumName(NetworkErrorKind::SessionExpires)));
 }
 
 // --- the end of a session ---

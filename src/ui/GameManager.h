@@ -51,6 +51,7 @@ public:
 private:
     void EndSession();
     Task<> SaveAndQuitAsync();
+    Task<> SaveAndCloseAsync(); // after a long absence
 
     GameScene m_eGameScene = GameScene::NONE;
     double m_pauseTime = 0;

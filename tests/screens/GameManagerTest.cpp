@@ -44,10 +44,12 @@ protected:
 
 TEST_F(GameManagerTest, AnAbsenceOfMoreThanAnHourEndsTheGame)
 {
+    SignInAsGuest();
     LeaveFor(3599.5);
     EXPECT_TRUE(Player().IsLoaded());
     EXPECT_EQ(Opened<UIPopupConfirm>(), nullptr);
     LeaveFor(3600.5);
+    RunFor(1);
     EXPECT_FALSE(Player().IsLoaded());
     ASSERT_NE(Opened<UIPopupConfirm>(), nullptr);
     EXPECT_FALSE(Application::Get().IsQuitting());
@@ -188,6 +190,7 @@ TEST_F(GameManagerTest, AnAbsenceThatEndsTheGameIsRewarded)
 {
     SignInAsStarter();
     LeaveFor(7200);
+    RunFor(1);
     EXPECT_FALSE(Player().IsLoaded());
     EXPECT_GE(GetOfflineSeconds(), 7200);
 }

@@ -9,6 +9,7 @@
 #include "engine/ui/Layouts.h"
 
 #include <csignal>
+#include <ctime>
 #include <SDL.h>
 #include <utility>
 
@@ -16,8 +17,17 @@ namespace lantern {
 
 namespace {
 
-constexpr double TerminationTimeout = 3;  // seconds for a last save
-constexpr double SuspendedFrameTime = 60; // seconds; no frame of a running machine takes so long
+constexpr double TerminationTimeout = 3; // seconds for a last save
+
+// Seconds for which the machine has been suspended since it started.
+double GetSuspendedTime()
+{
+    timespec total{};
+    timespec awake{};
+    clock_gettime(CLOCK_BOOTTIME, &total);
+    clock_gettime(CLOCK_MONOTONIC, &awake);
+    return static_cast<double>(total.tv_sec - awake.tv_sec) + static_cast<double>(total.tv_nsec - awake.tv_nsec) * 1e-9;
+}
 
 // Closing its terminal ends the game like SIGTERM, unless `nohup` started it.
 void HandleHangup()
@@ -41,13 +51,15 @@ void Application::Run(TimeStep time)
     m_terminationDeadline.reset();
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"); // SDL_QUIT is left to the system
     HandleHangup();
+    double suspended = GetSuspendedTime();
     while (!m_quitting) {
         if (time == TimeStep::Fixed) {
             WaitForWork();
             RunFrame(1.0 / m_targetFrameRate);
         } else {
             const double seconds = Window::Get().WaitForFrame(m_targetFrameRate);
-            const bool wasSuspended = seconds > SuspendedFrameTime && !m_paused;
+            const double suspendedBefore = std::exchange(suspended, GetSuspendedTime());
+            const bool wasSuspended = suspended - suspendedBefore > 1 && !m_paused;
             if (wasSuspended) // for the game, that is the same as the background
                 Pause();
             RunFrame(seconds);

@@ -50,7 +50,7 @@ void SignIn::SaveLoginType(LoginType type)
     Preferences::Get().Write(LoginTypeKey, ToInt(type));
     if (type != LoginType::NONE)
         return;
-    // Somebody else may sign in next, and shouldn't spend more than expected.
+    // Another player may sign in next, and shouldn't spend more than expected.
     GameOptions::Instance().ResetSpending();
     Player().GrowStats().ResetSteps();
 }

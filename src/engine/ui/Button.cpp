@@ -16,6 +16,14 @@ void Call(Handler handler, Arguments... arguments)
 
 } // namespace
 
+Box Button::GetHitBox() const
+{
+    Box box = PointerTarget::GetHitBox();
+    box.corner = box.corner - Vec2{m_hitMargins.left, m_hitMargins.bottom};
+    box.size = box.size + Vec2{m_hitMargins.left + m_hitMargins.right, m_hitMargins.top + m_hitMargins.bottom};
+    return box;
+}
+
 void Button::OnPress(Vec2)
 {
     m_pressed.Show(GetObject(), true);

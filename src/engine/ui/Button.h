@@ -26,6 +26,10 @@ public:
     void SetPressedSprite(const Sprite* sprite) { m_pressed.Set(sprite); }
     void ShowPressed(bool pressed) { m_pressed.Show(GetObject(), pressed); }
 
+    // How far taps count beyond its object, for example on a label below it.
+    void SetHitMargins(const Sprite::Insets& margins) { m_hitMargins = margins; }
+    Box GetHitBox() const override;
+
     int GetNumber() const { return m_number; }
     void SetNumber(int number) { m_number = number; }
 
@@ -43,6 +47,7 @@ private:
     std::function<void()> m_cancel;
     std::function<void()> m_leave;
     SpriteOverride m_pressed;
+    Sprite::Insets m_hitMargins;
     int m_number = 0;
 };
 

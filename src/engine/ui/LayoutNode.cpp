@@ -160,6 +160,8 @@ void LayoutNode::Apply(SceneObject& object, const LayoutNode* old) const
     }
     if (button && changed(&LayoutNode::button))
         object.GetOrAddComponent<Button>().SetNumber(*button);
+    if (button && changed(&LayoutNode::hitMargins))
+        object.GetOrAddComponent<Button>().SetHitMargins(hitMargins);
     if (button && image && !image->pressed.empty())
         object.GetOrAddComponent<Button>().SetPressedSprite(FindSprite(image->pressed));
     if (list && changed(&LayoutNode::list))

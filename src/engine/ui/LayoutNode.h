@@ -90,6 +90,7 @@ struct LayoutNode
     std::optional<TextSettings> text;
     std::optional<GradientSettings> gradient;
     std::optional<int> button; // its number
+    Sprite::Insets hitMargins; // of a button
     std::optional<InputSettings> input;
     std::optional<ListLayout::Arrangement> list;
     std::optional<bool> scroll;                      // a ScrollView; true: horizontal

@@ -84,6 +84,14 @@ bool ReadBool(std::string_view text)
     return text == "yes";
 }
 
+Sprite::Insets ReadMargins(std::string_view text)
+{
+    const auto sides = Split(text);
+    if (sides.size() != 4)
+        throw LayoutError("margins must be left, right, top and bottom");
+    return {ReadNumber(sides[0]), ReadNumber(sides[1]), ReadNumber(sides[2]), ReadNumber(sides[3])};
+}
+
 // #rrggbb or #rrggbbaa
 Colour ReadColour(std::string_view text)
 {
@@ -313,14 +321,7 @@ const std::map<std::string_view, void (*)(const LayoutReader::Attribute&)> Layou
                                                                            {"top", FillFrom::Top},
                                                                            {"bottom", FillFrom::Bottom}});
      }},
-    {"margins",
-     [](const Attribute& attribute) {
-         const auto sides = Split(attribute.value);
-         if (sides.size() != 4)
-             throw LayoutError("margins must be left, right, top and bottom");
-         attribute.Image().margins = {ReadNumber(sides[0]), ReadNumber(sides[1]), ReadNumber(sides[2]),
-                                      ReadNumber(sides[3])};
-     }},
+    {"margins", [](const Attribute& attribute) { attribute.Image().margins = ReadMargins(attribute.value); }},
     // text
     {"text", [](const Attribute& attribute) { attribute.Text().text = attribute.value; }},
     {"label", [](const Attribute& attribute) { attribute.Text().label = attribute.value; }},
@@ -347,6 +348,7 @@ const std::map<std::string_view, void (*)(const LayoutReader::Attribute&)> Layou
      }},
     // input
     {"button", [](const Attribute& attribute) { attribute.node.button = static_cast<int>(attribute.Number()); }},
+    {"hit", [](const Attribute& attribute) { attribute.node.hitMargins = ReadMargins(attribute.value); }},
     {"labels", [](const Attribute& attribute) { attribute.node.labelStyle = attribute.value; }},
     {"limit", [](const Attribute& attribute) { attribute.Input().limit = static_cast<size_t>(attribute.Number()); }},
     {"digits", [](const Attribute& attribute) { attribute.Input().digits = attribute.Bool(); }},

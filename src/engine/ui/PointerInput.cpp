@@ -18,10 +18,12 @@ bool Contains(const SceneObject& object, Vec2 position)
     return object.GetBox().Contains(object.GetTransform().Inverse().Apply(position));
 }
 
-bool HasTarget(const SceneObject& object)
+bool IsHit(const SceneObject& object, Vec2 position)
 {
-    return std::ranges::any_of(object.GetComponents(), [](const auto& component) {
-        return component->IsEnabled() && dynamic_cast<const PointerTarget*>(component.get());
+    const Vec2 local = object.GetTransform().Inverse().Apply(position);
+    return std::ranges::any_of(object.GetComponents(), [local](const auto& component) {
+        const auto* target = dynamic_cast<const PointerTarget*>(component.get());
+        return target && target->IsEnabled() && target->GetHitBox().Contains(local);
     });
 }
 
@@ -29,13 +31,12 @@ SceneObject* FindTargetIn(SceneObject& object, Vec2 position)
 {
     if (!object.IsActive() || object.GetOpacity() <= 0)
         return nullptr;
-    const bool inside = Contains(object, position);
-    if (!inside && object.GetComponent<ClipMask>())
+    if (object.GetComponent<ClipMask>() && !Contains(object, position))
         return nullptr;
     for (const auto& child : object.GetChildren() | std::views::reverse)
         if (SceneObject* found = FindTargetIn(*child, position))
             return found;
-    return inside && HasTarget(object) ? &object : nullptr;
+    return IsHit(object, position) ? &object : nullptr;
 }
 
 // As weak references, because a callback may destroy the others.
@@ -116,7 +117,7 @@ void PointerInput::Move(Vec2 position, int number)
     if (const WeakRef<PointerTarget> dragged = finger->dragged; dragged && dragged->IsActive())
         dragged->OnDrag(position);
     else if (finger->pressed && (position - finger->start).Length() > DragThreshold &&
-             !Contains(*finger->pressed, position))
+             !IsHit(*finger->pressed, position))
         NotifyTargets(finger->pressed, [](PointerTarget& listener) { listener.OnLeave(); });
 }
 

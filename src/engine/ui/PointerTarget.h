@@ -4,12 +4,15 @@
 
 #include "engine/scene/Component.h"
 #include "engine/scene/Geometry.h"
+#include "engine/scene/SceneObject.h"
 
 namespace lantern {
 
 class PointerTarget : public Component
 {
 public:
+    virtual Box GetHitBox() const { return GetObject().GetBox(); } // in the object's coordinates
+
     // A tap calls OnPress, OnRelease and OnClick. Positions are in canvas coordinates. Hidden objects aren't called.
     virtual void OnPress(Vec2) {}
     virtual void OnRelease(Vec2) {} // also outside of the object

@@ -63,18 +63,6 @@ constexpr double LevelUpInterval = 30; // between two animations with the whole 
 constexpr float BattleBarY = -170;     // y of the bottom bar while the menu is hidden
 constexpr Colour LockedColour{0.5f, 0.5f, 0.5f, 1};
 
-// Their labels stand below them, and can be tapped as well.
-constexpr std::string_view LabelledIcons[] = {
-    "MiddleInfo/Buff/Root/AdBuff",
-    "MiddleInfo/Buff/Root/HotTime",
-    "MiddleInfo/Buff/Root/StartBuff",
-    "MiddleInfo/Right/Root/ShopSpecial",
-    "MiddleInfo/Right/Root/Guild",
-    "Menu/Gift/Clover",
-    "Menu/Gift/Event",
-    "Menu/Gift/SevenDay",
-};
-
 // Buttons that open a screen and do nothing else.
 constexpr struct
 {
@@ -124,10 +112,6 @@ void UILobby::OnCreate()
         Find(opener.path).GetOrAddComponent<Button>().SetOnClick([screen = opener.screen] { OpenScreen(screen); });
     Bind("BottomInfo/Root/Chat", &UILobby::OnClickChat);
     Bind("MiddleInfo/Right/Root/Guild", &UILobby::OnClickGuild);
-    for (const std::string_view icon : LabelledIcons)
-        Find<Button>(fmt::format("{}/LabelArea", icon)).SetOnClick([&button = Find<Button>(icon)] {
-            button.OnClick();
-        });
     Bind("Menu/Deck/Slot", &UILobby::ShowDeckSelect);
     Bind("Menu/Deck/DeckOn/Bg", &UILobby::HideDeckSelect);
     for (int deck = 0; deck < GameConstants::CharDeckCount; ++deck)

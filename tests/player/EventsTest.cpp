@@ -2,6 +2,7 @@
 #include "core/constants/Events.h"
 
 #include "core/constants/Chance.h"
+#include "core/constants/Party.h"
 #include "core/GameDate.h"
 #include "features/arena/RankingService.h"
 #include "features/characters/CharacterCollection.h"
@@ -18,6 +19,7 @@
 #include "features/shop/AdBuffState.h"
 #include "features/shop/EventPassProgress.h"
 #include "features/shop/ShopPurchaseState.h"
+#include "player/PlayerFile.h"
 #include "player/PlayerProfile.h"
 #include "PlayerFixture.h"
 
@@ -128,6 +130,23 @@ TEST_F(EventsTest, GuideIsFollowedByStoryAndMissions)
     EXPECT_GT(asked, 160);
 }
 
+// All levels are those of a new player, as if they had been reset since the task was completed.
+TEST_F(EventsTest, GuideTasksKeepTheirProgressAfterRestart)
+{
+    player.Characters().GetCharacter(GameConstants::StartCharacterIds.front())->SetTranscend(1);
+    Document saved = WritePlayer(player);
+    for (int id = GameConstants::FirstGuideId; id < GameConstants::GuideEndId; ++id) {
+        const std::int64_t goal = Tables().GetGuide(id).GetProgress();
+        for (const std::int64_t progress : {std::int64_t(1), goal}) {
+            saved.Map("Guide").Set("ID", id).Set("Progress", progress);
+            LoadPlayer(player, saved);
+            player.Guide().Advance();
+            player.Guide().StartCurrentGuide();
+            EXPECT_EQ(player.Guide().GetCurrent().GetCount(), progress) << "of " << goal << " in task " << id;
+        }
+    }
+}
+
 TEST_F(EventsTest, StageMissionAfterStoryCountsStagesReachedBefore)
 {
     FinishGuide();
@@ -156,6 +175,8 @@ TEST_F(EventsTest, StoryCountsHeroesOfSelectedParty)
     heroes.SetCurrentDeckIndex(1);
     EXPECT_TRUE(player.Story().IsCurrentComplete());
     heroes.SetCurrentDeckIndex(0);
+    EXPECT_TRUE(player.Story().IsCurrentComplete());
+    player.Story().CheckStory(); // after a restart
     EXPECT_TRUE(player.Story().IsCurrentComplete());
 }
 

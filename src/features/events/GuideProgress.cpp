@@ -127,27 +127,26 @@ void GuideProgress::StartCurrentGuide()
     if (m_current.GetRow().GetStoryText() > 0)
         Host().OpenScreen(PopupId::UIPopupGuide);
     const GuideProgressType kind = m_current.GetRow().GetProgressType();
-    if (const auto reached = FindReached(kind))
-        AddProgress(kind, *reached);
+    if (const std::int64_t reached = FindReached(kind); reached > m_current.GetCount())
+        AddProgress(kind, reached);
 }
 
-std::optional<std::int64_t> GuideProgress::FindReached(GuideProgressType kind) const
+std::int64_t GuideProgress::FindReached(GuideProgressType kind) const
 {
-    const auto once = [](bool bDone) { return bDone ? std::optional<std::int64_t>(1) : std::nullopt; };
     const auto stat = std::ranges::find(GetGrowStatRows(), kind, &GrowStatRow::guide);
     if (kind != GuideProgressType::NONE && stat != GetGrowStatRows().end())
         return Player().GrowStats().GetStatLevel(stat->stat);
     switch (kind) {
     case GuideProgressType::CHAR_TRANSCEND:
-        return once(std::ranges::any_of(Player().Characters().GetCharacters(),
-                                        [](const OwnedCharacter* character) { return character->GetTranscend() > 0; }));
+        return std::ranges::any_of(Player().Characters().GetCharacters(),
+                                   [](const OwnedCharacter* character) { return character->GetTranscend() > 0; });
     case GuideProgressType::CHAR_LEVELUP:
         return Player().Characters().GetHighestLevel();
     case GuideProgressType::NICKNAME:
-        return once(Player().Profile().GetNickName() != GameConstants::DefaultNickName);
+        return Player().Profile().GetNickName() != GameConstants::DefaultNickName;
     case GuideProgressType::AD_BUFF:
-        return once(std::ranges::any_of(EnumMembers<AdBuffType>(),
-                                        [this](AdBuffType type) { return Player().AdBuffs().IsActive(type); }));
+        return std::ranges::any_of(EnumMembers<AdBuffType>(),
+                                   [this](AdBuffType type) { return Player().AdBuffs().IsActive(type); });
     case GuideProgressType::STAGE:
         return Player().Profile().GetStageBest();
     case GuideProgressType::ADVANCEMENT:
@@ -157,11 +156,11 @@ std::optional<std::int64_t> GuideProgress::FindReached(GuideProgressType kind) c
     case GuideProgressType::TOWER:
         return Player().Tower().GetIndex();
     case GuideProgressType::QUEST_RECEIVE:
-        return once(Player().Quests().CountReceived(QuestType::DAY) > 0);
+        return Player().Quests().CountReceived(QuestType::DAY) > 0;
     case GuideProgressType::AUTO_BOSS:
-        return once(Player().StateFlags().IsAutoBoss());
+        return Player().StateFlags().IsAutoBoss();
     default:
-        return std::nullopt;
+        return 0;
     }
 }
 

@@ -9,7 +9,6 @@
 #include "player/shared/SteppedProgress.h"
 
 #include <cstdint>
-#include <optional>
 
 namespace lantern {
 
@@ -52,7 +51,8 @@ public:
 
     // Reports an event that a task may count. For states, such as levels, `count` is the new value.
     void AddProgress(GuideProgressType kind, std::int64_t count);
-    // Opens the dialogue of the task, and counts what the player has already reached.
+    // Opens the dialogue of the task, and counts what the player has already reached. Called again after each restart,
+    // which counts nothing twice.
     void StartCurrentGuide();
     // Claims the reward and starts the next task.
     void Receive(RewardList& rewards);
@@ -62,7 +62,9 @@ public:
     void VisitFields(DocumentFields& document);
 
 private:
-    std::optional<std::int64_t> FindReached(GuideProgressType kind) const;
+    // What the player had reached before the task began: 1 for an action that was done before; 0 if no such thing
+    // counts.
+    std::int64_t FindReached(GuideProgressType kind) const;
 
     GuideState m_eState = GuideState::NONE;
     GuideMissionProgress m_current;

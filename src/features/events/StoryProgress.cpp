@@ -134,13 +134,12 @@ void StoryProgress::CheckStory()
     if (m_current->GetRow().GetStoryText() > 0)
         Host().OpenScreen(PopupId::UIPopupStory);
     const StoryProgressType kind = m_current->GetRow().GetProgressType();
-    if (const auto reached = FindReached(kind))
-        AddProgress(kind, *reached);
+    if (const std::int64_t reached = FindReached(kind); reached > m_current->GetProgress())
+        AddProgress(kind, reached);
 }
 
-std::optional<std::int64_t> StoryProgress::FindReached(StoryProgressType kind) const
+std::int64_t StoryProgress::FindReached(StoryProgressType kind) const
 {
-    const auto once = [](bool bDone) { return bDone ? std::optional<std::int64_t>(1) : std::nullopt; };
     switch (kind) {
     case StoryProgressType::EQUIP_CHAR:
         return Player().Characters().CountDeckMembers();
@@ -151,11 +150,11 @@ std::optional<std::int64_t> StoryProgress::FindReached(StoryProgressType kind) c
     case StoryProgressType::ADVANCEMENT:
         return Player().Advancement().GetStep();
     case StoryProgressType::TOWER_CHAR_DUNGEON:
-        return once(Player().TowerChar().GetFloor() > 0);
+        return Player().TowerChar().GetFloor() > 0;
     case StoryProgressType::BOSS_RAID_LEVELUP:
-        return once(Player().BossRaidDice().GetStat() > 0);
+        return Player().BossRaidDice().GetStat() > 0;
     default:
-        return std::nullopt;
+        return 0;
     }
 }
 

@@ -9,7 +9,6 @@
 #include "player/shared/SteppedProgress.h"
 
 #include <cstdint>
-#include <optional>
 
 namespace lantern {
 
@@ -52,14 +51,14 @@ public:
 
     // Reports an event that a step may count. For states, such as levels, `count` is the new value.
     void AddProgress(StoryProgressType kind, std::int64_t count);
-    // Opens the dialogue of the step, and counts what the player has already reached.
+    // Opens the dialogue of the step, and counts what the player has already reached. Also called after each restart.
     void CheckStory();
     void Receive(RewardList& rewards);
 
     void VisitFields(DocumentFields& document) { document.Each("Story", m_steps); }
 
 private:
-    std::optional<std::int64_t> FindReached(StoryProgressType kind) const;
+    std::int64_t FindReached(StoryProgressType kind) const; // as in GuideProgress
 
     RecordList<StoryStepState> m_steps;
     StoryStepState* m_current = nullptr;

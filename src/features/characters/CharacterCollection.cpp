@@ -122,6 +122,11 @@ std::int64_t CharacterCollection::GetHighestLevel() const
 void CharacterCollection::SetCurrentDeckIndex(int index)
 {
     m_currentDeckIndex = index;
+    ReportParty();
+}
+
+void CharacterCollection::ReportParty()
+{
     if (!Player().Story().IsCurrentComplete()) // a smaller party doesn't undo it
         Player().Story().AddProgress(StoryProgressType::EQUIP_CHAR, CountDeckMembers());
 }

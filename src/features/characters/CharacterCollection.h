@@ -47,6 +47,7 @@ public:
 
     int GetCurrentDeckIndex() const { return m_currentDeckIndex; }
     void SetCurrentDeckIndex(int index);
+    void ReportParty(); // to the story, after heroes have joined the current deck
     Deck& GetDeck(int index) { return m_decks.at(index); }
     const Deck& GetCurrentDeck() const { return m_decks.at(m_currentDeckIndex); }
     int CountDeckMembers() const { return GetCurrentDeck().CountMembers(); }

@@ -4,7 +4,6 @@
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/screens/UIPopupCharTranscendResultAll.h"
 #include "features/events/GuideProgress.h"
-#include "features/events/StoryProgress.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "ui/shared/LitButton.h"
@@ -69,12 +68,12 @@ void CharPartyPage::AutoFill()
 {
     Heroes().AutoFillDeck();
     Player().Guide().AddProgress(GuideProgressType::CHAR_AUTO_EQUIP, 1);
-    Player().Story().AddProgress(StoryProgressType::EQUIP_CHAR, Heroes().CountDeckMembers());
+    Heroes().ReportParty();
 }
 
 void CharPartyPage::OnJoined(const OwnedCharacter&)
 {
-    Player().Story().AddProgress(StoryProgressType::EQUIP_CHAR, Heroes().CountDeckMembers());
+    Heroes().ReportParty();
 }
 
 void CharPartyPage::OnChanged()

@@ -188,6 +188,7 @@ void PlayerData::ResetDaily(int lastDay)
     Attendance().ResetDaily();
     TouchDungeon().Reset();
     AvoidDungeon().Reset();
+    Guild().SetDoingGuildWarBattle(false); // it was for yesterday's war, whose ticket has expired
     Host().RefreshDots();
     Host().RefreshLobby(LobbyPart::HOT_TIME);
     for (const PopupId screen : DailyScreens)

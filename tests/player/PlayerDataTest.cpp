@@ -8,6 +8,7 @@
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/events/PostBox.h"
 #include "features/events/QuestProgressBook.h"
+#include "features/guild/GuildMembership.h"
 #include "features/guild/GuildWarService.h"
 #include "features/pets/PetCollection.h"
 #include "features/shop/ShopPurchaseState.h"
@@ -149,8 +150,10 @@ TEST_F(PlayerDataTest, DailyResetRunsOncePerDay)
         profile.SetGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET, war);
     };
     setTickets(0, 0);
+    player.Guild().SetDoingGuildWarBattle(true);
     profile.Tick();
     EXPECT_EQ(profile.GetGoods(GoodsType::DAILY_DUNGEON_TICKET), 0);
+    EXPECT_TRUE(player.Guild().GetDoingGuildWarBattle());
 
     SkipHours(-48);
     profile.Tick();
@@ -159,6 +162,7 @@ TEST_F(PlayerDataTest, DailyResetRunsOncePerDay)
     profile.Tick();
     EXPECT_EQ(profile.GetGoods(GoodsType::DAILY_DUNGEON_TICKET), 2);
     EXPECT_EQ(profile.GetGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET), 1);
+    EXPECT_FALSE(player.Guild().GetDoingGuildWarBattle()) << "closing the game now would cost the new ticket";
     EXPECT_TRUE(host.saved.Contains(UserPart::QUESTS));
 
     SkipHours(24 * 500); // a wrong clock must not block resets after its correction

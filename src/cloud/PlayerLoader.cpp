@@ -103,19 +103,20 @@ Task<> SettleAbandonedBattles(CloudStoreService& cloud)
     PlayerData& player = cloud.Player();
     DungeonDataSet& dungeons = player.Dungeons();
     UserParts changed;
-    const auto lose = [&] {
+    const auto lose = [&](BattleType arena) {
         dungeons.SetArenaLose(dungeons.GetArenaLose() + 1);
         changed |= UserPart::DUNGEONS;
+        cloud.Host().SaveArenaEntryAsync(arena).Forget(); // others are matched and ranked by it
     };
     if (dungeons.IsDoingArena()) {
         dungeons.SetDoingArena(false);
         dungeons.AddArenaRating(AbandonedArenaRating);
-        lose();
+        lose(BattleType::ARENA);
     }
     if (dungeons.IsDoingArenaGlobal()) {
         dungeons.SetDoingArenaGlobal(false);
         dungeons.AddGlobalArenaRating(AbandonedArenaRating);
-        lose();
+        lose(BattleType::ARENA_GLOBAL);
     }
     if (player.Guild().GetDoingGuildWarBattle()) {
         player.Guild().SetDoingGuildWarBattle(false);

@@ -71,7 +71,10 @@ TEST_F(PlayerDocumentTest, SignInSettlesAbandonedBattles)
     const auto& now = Clock::Get();
 
     change([](TestClient& client) {
-        WinMatches(client.player, BattleType::ARENA, 100);
+        for (const BattleType arena : {BattleType::ARENA, BattleType::ARENA_GLOBAL}) {
+            WinMatches(client.player, arena, 100);
+            Finish(client.cloud.Arena().SaveAsync(arena, false));
+        }
         client.player.Dungeons().SetDoingArena(true);
         client.player.Dungeons().SetDoingArenaGlobal(true);
         client.player.Guild().SetDoingGuildWarBattle(true);
@@ -85,6 +88,10 @@ TEST_F(PlayerDocumentTest, SignInSettlesAbandonedBattles)
         ASSERT_TRUE(client.SignIn());
         EXPECT_EQ(client.player.Dungeons().GetArenaRating(), 65) << "a battle that was abandoned is lost";
         EXPECT_EQ(client.player.Dungeons().GetArenaLose(), 2);
+        for (const BattleType arena : {BattleType::ARENA, BattleType::ARENA_GLOBAL}) {
+            const DocumentReference entry = client.cloud.Arena().GetOwnDocument(arena);
+            EXPECT_TRUE(RunFramesUntil([&] { return Read(entry).Get("2Rating", 0.0) == 65; })) << "for the ranking";
+        }
         EXPECT_EQ(client.player.Profile().GetGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET), 0);
         EXPECT_EQ(client.player.ShopPurchases().GetBuyCount(51010), 0) << "reset once for a new release";
         EXPECT_EQ(std::ranges::count(client.host.opened, PopupId::UIPopupOfflineReward), 0);

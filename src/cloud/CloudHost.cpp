@@ -76,7 +76,8 @@ Task<> CloudHost::SaveGuildMemberAsync(bool bTarget)
 
 Task<> CloudHost::SaveArenaEntryAsync(BattleType arena)
 {
-    m_cloud.Arena().SaveAsync(arena, false).Forget(); // only others look at it
+    const auto save = [this, arena](bool) { return m_cloud.Arena().SaveAsync(arena, false); };
+    m_cloud.Requests().RetryUntilDone(save).Forget(); // without an overlay: only others look at it
     co_return;
 }
 

@@ -323,6 +323,22 @@ TEST_F(PlayerDocumentTest, ArenaVictoryDuringOutageIsSaved)
     EXPECT_TRUE(client.player.IsLoaded()) << "the player stays in the game";
 }
 
+TEST_F(PlayerDocumentTest, ArenaEntryIsSavedAfterAFailure)
+{
+    TestClient client = MakeClient("ann");
+    ASSERT_TRUE(client.SignIn());
+    WinMatches(client.player, BattleType::ARENA_GLOBAL, 30);
+    client.rules->onlyWrites = true;
+    client.rules->callsUntilFault = 1;
+    client.host.SaveArenaEntryAsync(BattleType::ARENA_GLOBAL).Forget();
+    const DocumentReference entry = client.cloud.Arena().GetOwnDocument(BattleType::ARENA_GLOBAL);
+    double time = 0;
+    EXPECT_TRUE(RunFramesUntil([&] {
+        Scheduler::Get().Tick(0, time += 10);
+        return Read(entry).Get("2Rating", 0.0) == 30;
+    }));
+}
+
 TEST_F(PlayerDocumentTest, UnsentChatIsKeptForNextStart)
 {
     {

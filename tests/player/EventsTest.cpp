@@ -372,8 +372,14 @@ TEST_F(EventsTest, AdBuffsLastAnHourAndGainExperience)
     EXPECT_EQ(buffs.GetExp(AdBuffType::GOLD), 15000);
     EXPECT_EQ(buffs.GetLevel(AdBuffType::ATK), 0);
     EXPECT_EQ(buffs.GetBonusPercent(AdBuffType::GOLD), 33);
+    buffs.Tick();
+    host.bRecalculated = false;
+    buffs.Tick();
+    EXPECT_FALSE(host.bRecalculated);
     SkipHours(2);
     EXPECT_FALSE(buffs.IsActive(AdBuffType::GOLD));
+    buffs.Tick();
+    EXPECT_TRUE(host.bRecalculated);
 
     AdBuffRecord buff;
     const std::pair<int, int> needed[] = {{0, 5000}, {9, 50000}, {10, 60000}, {42, 1000000}, {150, 1000000}};

@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace lantern {
 
@@ -63,6 +64,12 @@ void AdBuffState::Tick()
     const std::int64_t latestEnd = GameUtil::GetServerTimeSeconds() + GameConstants::SecondsPerHour;
     for (AdBuffRecord& buff : m_buffs)
         buff.SetTime(std::min(buff.GetTime(), latestEnd));
+
+    EnumArray<AdBuffType, bool> active{};
+    for (const AdBuffType type : EnumMembers<AdBuffType>())
+        active[type] = IsActive(type);
+    if (std::exchange(m_active, active) != active)
+        Host().RecalcStats();
 }
 
 void AdBuffState::Activate(AdBuffType type)

@@ -36,7 +36,11 @@ class AdBuffState : public PlayerRecord
 public:
     using PlayerRecord::PlayerRecord;
 
-    void Init() { m_buffs = {}; }
+    void Init()
+    {
+        m_buffs = {};
+        m_active.fill(true); // one may end between the sign-in and the first tick
+    }
 
     bool IsActive(AdBuffType type) const; // always with the ad-free product
     std::int64_t GetLevel(AdBuffType type) const { return m_buffs[type].GetLevel(); }
@@ -49,13 +53,15 @@ public:
 
     void UseFree(AdBuffType type) { m_buffs[type].SetFree(false); }
     void Activate(AdBuffType type); // for an hour from now
-    void Tick();                    // shortens end times that a wrong clock has set too far ahead
+    // Updates the party's stats when a buff ends. Shortens end times that a wrong clock has set too far ahead.
+    void Tick();
     void AddExpAsync(std::int64_t kills);
 
     void VisitFields(DocumentFields& document);
 
 private:
     EnumArray<AdBuffType, AdBuffRecord> m_buffs{};
+    EnumArray<AdBuffType, bool> m_active{}; // at the last tick
 };
 
 } // namespace lantern

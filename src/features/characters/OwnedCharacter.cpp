@@ -184,6 +184,11 @@ void OwnedCharacter::OnBreakThrough()
     Player().Story().AddProgress(StoryProgressType::BREAKTHROUGH_CHAR, 1);
 }
 
+void OwnedCharacter::OnTranscend()
+{
+    Player().Guide().AddProgress(GuideProgressType::CHAR_TRANSCEND, 1);
+}
+
 // --- collection page ---
 
 int OwnedCharacter::GetCollectionReward(CollectionKind kind, int step) const

@@ -139,6 +139,7 @@ protected:
     int GetTranscendForBreakThrough() const override;
     void OnLevelUp() override;
     void OnBreakThrough() override;
+    void OnTranscend() override;
 
 private:
     const CostumeRow* FindCostumeRow() const;

@@ -155,6 +155,7 @@ UpgradeResult SummonedCard::Transcend()
         return UpgradeResult::NotEnough;
     m_quantity -= cost;
     ++m_transcend;
+    OnTranscend();
     Host().RecalcStats();
     return UpgradeResult::Done;
 }

@@ -100,6 +100,7 @@ protected:
     virtual int GetTranscendForBreakThrough() const = 0; // required for the next one
     virtual void OnLevelUp() {}
     virtual void OnBreakThrough() {}
+    virtual void OnTranscend() {}
 
     void InitCard(int id);
     void VisitCard(DocumentFields& fields);  // fields of all cards

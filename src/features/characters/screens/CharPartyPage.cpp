@@ -9,9 +9,6 @@
 #include "ui/shared/LitButton.h"
 #include "ui/UIManager.h"
 
-#include <algorithm>
-#include <iterator>
-
 namespace lantern {
 
 namespace {
@@ -100,10 +97,8 @@ void CharPartyPage::SaveChanges()
 Task<> CharPartyPage::OnClickAscendAll()
 {
     const std::vector<int> heroes = Heroes().TranscendAll();
-    // Counts the tap if no hero can ascend, so that the guide isn't stuck.
-    Player().Guide().AddProgress(GuideProgressType::CHAR_TRANSCEND, std::max<std::int64_t>(std::ssize(heroes), 1));
-    if (heroes.empty())
-        co_return;
+    if (heroes.empty()) // counts the tap, so that the guide isn't stuck
+        co_return Player().Guide().AddProgress(GuideProgressType::CHAR_TRANSCEND, 1);
     co_await Player().Host().SaveAsync(UserPart::CHARACTERS);
     Refresh();
     Open<UIPopupCharTranscendResultAll>(heroes);

@@ -123,7 +123,6 @@ void UIPopupCharView::ShowNeighbour(int offset)
 
 void UIPopupCharView::ShowAscension(int id)
 {
-    Player().Guide().AddProgress(GuideProgressType::CHAR_TRANSCEND, 1);
     Open<UIPopupCharTranscendResult>(*Player().Characters().GetCharacter(id));
 }
 

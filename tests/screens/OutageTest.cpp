@@ -411,8 +411,11 @@ TEST_F(OutageTest, AscensionResultShowsAscendedCardAfterOutage)
     Open<UIPopupCharView>(hero);
     const auto* costumes = Open<UIPopupCharViewCostume>();
     isTold = false; // a new outage
+    const auto getPower = [] { return BattleModeManager::Get().GetTeam(TeamSide::PLAYER).GetPower(); };
     DuringOutage([&] {
+        const double power = getPower();
         press(*costumes, "ButtonInfo/btnTranscend");
+        EXPECT_GT(getPower(), power);
         ExpectExplanation();
         press(*costumes, "ButtonInfo/btnRight");
     });

@@ -226,8 +226,8 @@ Task<> UIPopupCharViewCostume::TranscendAsync()
     const UpgradeResult result = costume ? costume->Transcend() : UpgradeResult::AtMaximum;
     if (result != UpgradeResult::Done)
         co_return ShowMessage(result == UpgradeResult::AtMaximum ? TextId::FullyAscended : TextId::NotEnough);
-    co_await Player().Host().SaveAsync(UserPart::COSTUMES);
     Player().Host().RecalcStats();
+    co_await Player().Host().SaveAsync(UserPart::COSTUMES);
     Refresh();
     Open<UIPopupCharCostumeTranscendResult>(hero, *costume);
 }

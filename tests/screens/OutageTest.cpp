@@ -21,7 +21,9 @@
 #include "features/guild/screens/UIPopupGuildCreate.h"
 #include "features/shop/screens/PurchaseManager.h"
 #include "features/shop/screens/UIPopupShop.h"
+#include "features/shop/screens/UIPopupShopGoodsItem.h"
 #include "features/shop/screens/UIPopupShopTicketItem.h"
+#include "features/shop/ShopPurchaseState.h"
 #include "features/social/ChatData.h"
 #include "features/summon/screens/UIPopupSummon.h"
 #include "GameFixture.h"
@@ -136,6 +138,28 @@ TEST_F(OutageTest, ActionsDuringAnOutageApplyOnce)
     RunFor(5);
     EXPECT_EQ(GetCrystals(), left);
     Cloud().Reset(); // its flows end before the shop goes
+}
+
+// Otherwise a player could look at the hero, and quit before a bad one is saved.
+TEST_F(OutageTest, FreeOfferWithRandomHeroWaitsUntilOutageIsOver)
+{
+    constexpr int FreeHero = 51001;
+    auto& card = Layouts::Get()
+                     .Create("Items/UIPopupShopGoodsItem", Scene::Get().GetRoot())
+                     .GetOrAddComponent<UIPopupShopGoodsItem>();
+    card.Reset(*Tables().GetShopProduct(FreeHero));
+    const Document before = WritePlayer(Player());
+    DuringOutage([&] {
+        card.Find<Button>("btnBuy").OnClick();
+        ExpectExplanation();
+        EXPECT_EQ(Player().ShopPurchases().GetBuyCount(FreeHero), 0);
+        EXPECT_EQ(WritePlayer(Player()).GetMap("Char"), before.GetMap("Char"));
+    });
+    RunFor(5);
+    card.Find<Button>("btnBuy").OnClick();
+    RunFor(5);
+    EXPECT_TRUE(Opened<UIPopupBuyComplete>());
+    EXPECT_EQ(Player().ShopPurchases().GetBuyCount(FreeHero), 1);
 }
 
 TEST_F(OutageTest, AdvertsAreNotShownDuringOutage)

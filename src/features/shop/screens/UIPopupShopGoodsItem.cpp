@@ -1,13 +1,13 @@
 #include "features/shop/screens/UIPopupShopGoodsItem.h"
 
-#include "cloud/CloudStoreService.h"
 #include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "features/shop/screens/ProductTexts.h"
 #include "features/shop/screens/PurchaseManager.h"
-#include "features/shop/screens/ShopScreens.h"
 #include "features/shop/screens/StorePrice.h"
+#include "features/shop/screens/UIPopupShopTicketItem.h"
 #include "features/shop/ShopPurchaseState.h"
+#include "player/PlayerData.h"
 #include "tables/GameText.h"
 #include "tables/TableManager.h"
 #include "ui/shared/StageUnlock.h"
@@ -63,17 +63,13 @@ void UIPopupShopGoodsItem::ShowRewards()
 
 Task<> UIPopupShopGoodsItem::OnClickBuy()
 {
-    const ShopProductRow& product = *m_product; // the card may show another product later
-    ShopPurchaseState& purchases = Player().ShopPurchases();
-    if (purchases.GetRemainingCount(product) <= 0 || !IsStageReached(product.GetStage()))
+    const ShopProductRow& product = *m_product;
+    if (Player().ShopPurchases().GetRemainingCount(product) <= 0 || !IsStageReached(product.GetStage()))
         co_return;
     if (product.GetBuyType() == ShopBuyType::CASH)
-        co_return PurchaseManager::Instance().Buy(product.GetId());
-    if (product.GetBuyType() != ShopBuyType::FREE)
-        co_return;
-    purchases.CountPurchase(product);
-    co_await Cloud().ApplyRewardsAsync(product.GetRewards().CopyPositive(), RewardAddType::USER_SHOP);
-    RefreshShopScreens(Player().Host(), product.GetProductType());
+        PurchaseManager::Instance().Buy(product.GetId());
+    else if (product.GetBuyType() == ShopBuyType::FREE)
+        co_await UIPopupShopTicketItem::BuyCountAsync(product, 1);
 }
 
 } // namespace lantern

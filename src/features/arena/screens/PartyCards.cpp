@@ -38,6 +38,14 @@ PartyCards::Heroes MakeHeroes(const ArenaUserEntry::Team& party)
     return heroes;
 }
 
+// Another player's heroes can't be opened.
+void IgnoreTaps(const SceneObject& card)
+{
+    for (const auto& component : card.GetComponents())
+        if (dynamic_cast<const PointerTarget*>(component.get()))
+            component->SetEnabled(false);
+}
+
 } // namespace
 
 void PartyCards::Create(const View& screen)
@@ -52,7 +60,7 @@ PartyCards::Heroes PartyCards::Show(const ArenaUserEntry::Team& party)
     m_cards.Fill(heroes, [](UIPopupCharItem& card, const auto& hero) {
         card.Reset(*hero);
         card.SetUnEquipChar();
-        card.SetOnClick({}); // another player's hero can't be opened
+        IgnoreTaps(card.GetObject());
     });
     return heroes;
 }

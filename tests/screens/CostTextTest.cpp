@@ -6,6 +6,9 @@
 #include "features/growth/BossRaidDiceRoll.h"
 #include "features/growth/GrowStatData.h"
 #include "features/growth/screens/UIPopupGrow.h"
+#include "features/pets/PetCollection.h"
+#include "features/pets/screens/UIPopupPetIfrit.h"
+#include "features/pets/screens/UIPopupPetView.h"
 #include "GameFixture.h"
 
 namespace lantern {
@@ -56,6 +59,22 @@ TEST_F(GameFixture, SumOfRaidBonusesShowsNoRoundingErrors)
     auto* grow = Open<UIPopupGrow>();
     grow->OpenPage(ToInt(GrowTabType::BOSS_RAID));
     EXPECT_EQ(grow->Find<Text>("Tab10/BgSum/TextSum").GetText(), "Raid stats +0.84%");
+}
+
+// The first levels add less than a hundredth of a per cent.
+TEST_F(GameFixture, EachIfritLevelOfPetShowsWhatItAdds)
+{
+    OwnedPet& pet = *Player().Pets().GetPet(60040);
+    pet.SetLevel(1);
+    pet.SetTranscend(1);
+    Open<UIPopupPetView>(pet);
+    for (const int level : {0, 1, 50}) {
+        pet.GetIfrit().SetLevel(level);
+        const std::string text =
+            Open<UIPopupPetIfrit>()->Find<Text>("Info/UIPopupPetIfritItem (1)/TextValue").GetText();
+        const std::string now = text.substr(0, text.find(' '));
+        EXPECT_EQ(text.find(now, now.size()), std::string::npos) << text;
+    }
 }
 
 } // namespace lantern

@@ -33,10 +33,15 @@ void UpgradeScreen::ShowPrice(SceneObject& button, double held, std::optional<do
     FindChild(button, "Dimmed").SetActive(!price || held < *price);
 }
 
+// With more decimals when both values would read the same.
 std::string UpgradeScreen::FormatStep(double percent, std::optional<double> next)
 {
-    return fmt::format("{}% <color=green>▶ {}</color>", GameUtil::FormatDecimals(percent, 2),
-                       next ? GameUtil::FormatDecimals(*next, 2) + "%" : "-");
+    constexpr int MaxDecimals = 4;
+    int decimals = 2;
+    const auto format = [&decimals](double value) { return GameUtil::FormatDecimals(value, decimals) + "%"; };
+    while (next && decimals < MaxDecimals && format(percent) == format(*next))
+        ++decimals;
+    return fmt::format("{} <color=green>▶ {}</color>", format(percent), next ? format(*next) : "-");
 }
 
 void UpgradeScreen::OnStep()

@@ -1,5 +1,7 @@
 // The summon screen, and its result: lanterns that open, with a hero in each.
+#include "core/constants/Chance.h"
 #include "engine/documents/DocumentDatabase.h"
+#include "features/characters/CharacterCollection.h"
 #include "features/summon/CloverState.h"
 #include "features/summon/screens/CloverButtons.h"
 #include "features/summon/screens/UIPopupCloverSummonResult.h"
@@ -46,6 +48,13 @@ TEST_F(SummonResultTest, NextPlayerSeesNoLockedTab)
     Player().SetLoaded(true);
     host.EnterLobby();
     EXPECT_EQ(Open<UIPopupSummon>()->GetTableSummonPickUpInfo().GetType(), SummonType::CHAR);
+}
+
+TEST_F(SummonResultTest, HighestSummonLevelShowsNoNextOne)
+{
+    Player().Characters().SetSummonLevel(GameConstants::SummonLevelMax);
+    Player().Characters().SetSummonExp(30000);
+    EXPECT_EQ(Open<UIPopupSummon>()->Find<Text>("MidInfo/Summon/Bar/Text").GetText(), "MAX");
 }
 
 TEST_F(SummonResultTest, LanternsLightUpOneAfterTheOtherAndOpenTogether)

@@ -1,5 +1,6 @@
 #include "features/summon/screens/UIPopupSummon.h"
 
+#include "core/constants/Chance.h"
 #include "core/constants/UnlockStages.h"
 #include "core/GameNumber.h"
 #include "core/TextId.h"
@@ -199,9 +200,10 @@ void UIPopupSummon::ShowLevel()
     const int level = summons.GetSummonLevel();
     const int needed = Tables().GetSummonRate(level).GetCount();
     SetText("MidInfo/Summon/Text", fmt::format("{} {}", GetText(TextId::SummonLevel), level));
-    SetText("MidInfo/Summon/Bar/Text", fmt::format("{} / {}", summons.GetSummonExp(), needed));
+    const bool bHighest = level >= GameConstants::SummonLevelMax;
+    SetText("MidInfo/Summon/Bar/Text", bHighest ? "MAX" : fmt::format("{} / {}", summons.GetSummonExp(), needed));
     Find<Image>("MidInfo/Summon/Bar/Image")
-        .SetFill(static_cast<float>(summons.GetSummonExp()) / static_cast<float>(needed));
+        .SetFill(bHighest ? 1 : static_cast<float>(summons.GetSummonExp()) / static_cast<float>(needed));
     SetShown("MidInfo/Summon/btnReward", summons.GetSummonRewardLevel() < level);
     SetShown("MidInfo/Summon/btnReward/Noti", true);
 }

@@ -57,6 +57,19 @@ TEST_F(SummonResultTest, HighestSummonLevelShowsNoNextOne)
     EXPECT_EQ(Open<UIPopupSummon>()->Find<Text>("MidInfo/Summon/Bar/Text").GetText(), "MAX");
 }
 
+// Only the previous and the next banner have pictures beside the selected one.
+TEST_F(SummonResultTest, RewardOfAnyBannerHasADot)
+{
+    const auto& banners = Tables().GetSummonPickUps(SummonType::CHAR);
+    ASSERT_EQ(banners.size(), 4);
+    for (const SummonPickUpRow* banner : banners)
+        Player().Characters().FindCounter(banner->GetId())->SetCeilingCount(0);
+    Player().Characters().FindCounter(banners[2]->GetId())->SetCeilingCount(300);
+    const auto& pages = Open<UIPopupSummon>()->Find("TabSummon/Mark").GetChildren(); // the first one is the template
+    for (size_t page = 0; page < banners.size(); ++page)
+        EXPECT_EQ(FindChild(*pages[page + 1], "Noti").IsActiveSelf(), page == 2) << page;
+}
+
 TEST_F(SummonResultTest, LanternsLightUpOneAfterTheOtherAndOpenTogether)
 {
     const auto& screen = ShowTen();

@@ -182,6 +182,7 @@ void UIPopupSummon::ShowSlots()
                              PageDotDistance);
         dot.GetObject().GetComponent<Image>()->SetSprite(
             GetSprite(banners[index] == m_banner ? "page_on" : "page_off"));
+        dot.SetShown("Noti", GetCollection().CanReceiveCeilingReward(banners[index]->GetId()));
     });
 }
 

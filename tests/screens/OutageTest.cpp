@@ -270,6 +270,18 @@ TEST_F(LatePurchaseTest, GoodsAreShownAfterMatchWhenReadingWasLate)
     ExpectGoodsAfterMatch(before);
 }
 
+// The store would deliver the purchase to the previous player if the game ended before it was granted.
+TEST_F(LatePurchaseTest, NothingIsSoldUntilTheStoreKnowsThePlayer)
+{
+    PurchaseManager shop(Cloud(), MakeStore());
+    shop.Init();
+    EXPECT_TRUE(shop.IsInitialized());
+    Player().SetServerType(ServerType::KOR2);
+    EXPECT_FALSE(shop.IsInitialized());
+    shop.Init();
+    EXPECT_TRUE(shop.IsInitialized());
+}
+
 class FailingWrites : public AccessRules
 {
 public:

@@ -26,7 +26,7 @@ public:
     ~PracticeStore() override;
 
     void Open(std::string player, std::vector<StoreProduct> products, Delivery deliver) override;
-    bool IsOpen() const override { return m_purchases != nullptr; }
+    bool IsOpen(const std::string& player) const override { return m_purchases && player == m_player; }
     std::string GetPrice(const std::string& productId) const override;
     Task<StoreResult> Buy(std::string productId) override;
     void Confirm(const std::string& transactionId) override;

@@ -80,7 +80,7 @@ void PurchaseManager::Init()
 
 bool PurchaseManager::IsInitialized() const
 {
-    return m_store->IsOpen() && IsForSale();
+    return m_store->IsOpen(m_cloud.Player().GetUserServerKey()) && IsForSale();
 }
 
 bool PurchaseManager::IsForSale() const

@@ -6,6 +6,7 @@
 #include "cloud/PlayerLoader.h"
 #include "core/constants/Social.h"
 #include "core/GameDate.h"
+#include "core/PlayerSettings.h"
 #include "core/TextId.h"
 #include "engine/device/Crypto.h"
 #include "engine/device/Paths.h"
@@ -15,6 +16,7 @@
 #include "player/PlayerProfile.h"
 #include "player/RewardGrant.h"
 #include "player/ServerConfig.h"
+#include "player/UserStateFlags.h"
 #include "tables/GameText.h"
 
 #include <algorithm>
@@ -147,6 +149,8 @@ Task<> CloudStoreService::LoadPlayerAsync(std::string userId, LoginType loginTyp
     m_player.SetLoginType(loginType);
     m_player.SetServerType(server);
     m_player.Profile().SetUserId(std::move(userId));
+    if (PlayerSettings::Get().Select(m_player.GetUserServerKey()))
+        m_player.StateFlags().SetBossRetryCount(0); // which the same player keeps after a restart
     m_saves.Reset();
     co_await ClaimSessionAsync();
     co_await EnterGame(*this);

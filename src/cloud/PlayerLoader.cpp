@@ -6,6 +6,7 @@
 #include "core/constants/Time.h"
 #include "core/GameDate.h"
 #include "core/LogUtil.h"
+#include "core/PlayerSettings.h"
 #include "features/arena/ArenaOpponentList.h"
 #include "features/arena/RankingService.h"
 #include "features/dungeons/DungeonDataSet.h"
@@ -14,7 +15,6 @@
 #include "features/events/QuestProgressBook.h"
 #include "features/events/StoryProgress.h"
 #include "features/events/TimedRewardList.h"
-#include "features/growth/GrowStatData.h"
 #include "features/guild/GuildMembership.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerProfile.h"
@@ -64,7 +64,7 @@ Task<> LoadRecords(CloudStoreService& cloud)
     if (co_await IsBlockedAsync(cloud))
         throw TaskCancelled{};
     if (!user.exists) {
-        cloud.Player().GrowStats().ResetSteps(); // beginners can't pay for 100 levels at once
+        PlayerSettings::Get().Reset(); // beginners can't pay for 100 levels at once
         co_await WriteFirstDocument(cloud);
         co_return;
     }

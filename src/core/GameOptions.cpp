@@ -112,7 +112,7 @@ GameOptions& GameOptions::Instance()
 void GameOptions::Init()
 {
 #define OPTION(Type, Name, key, value) m_##Name = Read<Type>(key, value);
-    LANTERN_GAME_OPTIONS(OPTION)
+    LANTERN_DEVICE_OPTIONS(OPTION)
 #undef OPTION
     m_bTerms = Read(TermsKey, 0) == 1;
     m_bSleep = false;
@@ -128,15 +128,8 @@ void GameOptions::Init()
         Write(key, value);                                                                                             \
         Apply();                                                                                                       \
     }
-LANTERN_GAME_OPTIONS(OPTION)
+LANTERN_DEVICE_OPTIONS(OPTION)
 #undef OPTION
-
-void GameOptions::ResetSpending()
-{
-#define OPTION(Type, Name, key, value) Set##Name(value);
-    LANTERN_SPENDING_OPTIONS(OPTION)
-#undef OPTION
-}
 
 void GameOptions::SetLanguage(LanguageType language)
 {

@@ -4,6 +4,7 @@
 
 #include "core/AppTypes.h"
 #include "core/FeatureTypes.h"
+#include "core/PlayerSettings.h"
 
 #include <string>
 #include <string_view>
@@ -22,10 +23,10 @@ namespace lantern {
     OPTION(bool, BatterySaver, "OptionBattery", false)                                                                 \
     OPTION(ChatCountry, ChatCountry, "OptionChatCountry", ChatCountry::NONE)
 
-// Those that spend goods by themselves, or more at once. They end when the player signs out.
+// Those that spend goods by themselves, or more at once. Each player has their own, see PlayerSettings.
 // BuyCountOption: the dialog for dungeon tickets starts at the maximum.
 // ...PlayAll: one tap rolls repeatedly, not once.
-#define LANTERN_SPENDING_OPTIONS(OPTION)                                                                               \
+#define LANTERN_PLAYER_OPTIONS(OPTION)                                                                                 \
     OPTION(bool, BuyCountOption, "OptionBuyCount", false)                                                              \
     OPTION(bool, EventPlayAll, "OptionEventPlayAll", false)                                                            \
     OPTION(bool, RoulettePlayAll, "OptionRoulettePlayAll", false)                                                      \
@@ -38,25 +39,25 @@ namespace lantern {
     OPTION(bool, EventDungeonAuto, "OptionEventDungeonAuto", true)                                                     \
     OPTION(bool, BossRaidAuto, "OptionBossRaidAuto", false)
 
-#define LANTERN_GAME_OPTIONS(OPTION)                                                                                   \
-    LANTERN_DEVICE_OPTIONS(OPTION)                                                                                     \
-    LANTERN_SPENDING_OPTIONS(OPTION)
-
 class GameOptions
 {
 public:
     static GameOptions& Instance();
 
-    // Loads all settings. By default, language and chat region follow the device.
+    // Loads the settings of the device. By default, language and chat region follow its system.
     void Init();
 
 #define OPTION(Type, Name, ...)                                                                                        \
     Type Get##Name() const { return m_##Name; }                                                                        \
     void Set##Name(Type value);
-    LANTERN_GAME_OPTIONS(OPTION)
+    LANTERN_DEVICE_OPTIONS(OPTION)
 #undef OPTION
 
-    void ResetSpending(); // to the defaults
+#define OPTION(Type, Name, key, byDefault)                                                                             \
+    Type Get##Name() const { return PlayerSettings::Get().Read(key, byDefault); }                                      \
+    void Set##Name(Type value) { PlayerSettings::Get().Write(key, value); }
+    LANTERN_PLAYER_OPTIONS(OPTION)
+#undef OPTION
 
     LanguageType GetLanguage() const { return m_eLanguage; }
     void SetLanguage(LanguageType language);  // texts change when the tables are loaded again
@@ -72,7 +73,7 @@ private:
     void Apply() const;
 
 #define OPTION(Type, Name, key, value) Type m_##Name = value;
-    LANTERN_GAME_OPTIONS(OPTION)
+    LANTERN_DEVICE_OPTIONS(OPTION)
 #undef OPTION
     LanguageType m_eLanguage = LanguageType::NONE;
     bool m_bTerms = false;

@@ -1,14 +1,11 @@
 #include "ui/SignIn.h"
 
 #include "cloud/CloudStoreService.h"
-#include "core/GameOptions.h"
 #include "core/TextId.h"
 #include "engine/device/Crypto.h"
 #include "engine/device/Paths.h"
 #include "engine/device/Preferences.h"
 #include "engine/services/GamesPlatform.h"
-#include "features/growth/GrowStatData.h"
-#include "player/PlayerData.h"
 #include "ui/GameManager.h"
 #include "ui/messages/UIPopupConfirm.h"
 #include "ui/UIManager.h"
@@ -48,11 +45,6 @@ LoginType SignIn::GetSavedLoginType() const
 void SignIn::SaveLoginType(LoginType type)
 {
     Preferences::Get().Write(LoginTypeKey, ToInt(type));
-    if (type != LoginType::NONE)
-        return;
-    // Another player may sign in next, and shouldn't spend more than expected.
-    GameOptions::Instance().ResetSpending();
-    Player().GrowStats().ResetSteps();
 }
 
 ServerType SignIn::GetSavedServer() const

@@ -26,7 +26,7 @@ public:
     Task<> ChangeGuestToGoogle();
 
     LoginType GetSavedLoginType() const;
-    void SaveLoginType(LoginType type); // NONE also resets the settings by which goods are spent
+    void SaveLoginType(LoginType type);
     ServerType GetSavedServer() const;
     void SaveServer(ServerType server);
 

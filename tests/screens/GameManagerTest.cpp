@@ -11,9 +11,9 @@
 #include "features/social/ChatData.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
+#include "player/UserStateFlags.h"
 #include "ui/MainScreen.h"
 #include "ui/messages/UIPopupConfirm.h"
-#include "ui/SignIn.h"
 
 namespace lantern {
 namespace {
@@ -76,19 +76,27 @@ TEST_F(GameManagerTest, ARestartLeavesNothingOfTheSession)
     EXPECT_FALSE(bWentOn);
 }
 
-// Automatic matches spent the next player's tickets, and growing cost a new player the price of 100 levels.
-TEST_F(GameManagerTest, SigningOutResetsHowGoodsAreSpent)
+// Automatic matches must neither spend the tickets of the next player nor end for the previous one.
+TEST_F(GameManagerTest, EachPlayerHasOwnSettings)
 {
+    SignInAsGuest();
+    const std::string user = Player().Profile().GetUserId();
+    const auto enter = [&](ServerType server) { Await(Cloud().LoadPlayerAsync(user, LoginType::GUEST, server)); };
     GameOptions& options = GameOptions::Instance();
     options.SetBgmVolume(0.3f);
     options.SetArenaAuto(true);
     Player().GrowStats().SetStep(GrowTabType::ENCHANT, GrowStepType::HUNDRED);
-    SignIn::Instance().SignOut();
-    options.Init();
-    Player().ResetAll();
+    Player().StateFlags().SetBossRetryCount(3);
+
+    enter(ServerType::KOR2);
     EXPECT_FLOAT_EQ(options.GetBgmVolume(), 0.3f);
     EXPECT_FALSE(options.GetArenaAuto());
     EXPECT_EQ(Player().GrowStats().GetStep(GrowTabType::ENCHANT), GrowStepType::ONE);
+    EXPECT_EQ(Player().StateFlags().GetBossRetryCount(), 0);
+
+    enter(ServerType::GLO2);
+    EXPECT_TRUE(options.GetArenaAuto());
+    EXPECT_EQ(Player().GrowStats().GetStep(GrowTabType::ENCHANT), GrowStepType::HUNDRED);
 }
 
 TEST_F(GameManagerTest, OfflineNoticeIsShownWhileOffline)

@@ -61,6 +61,15 @@ void Preferences::Load()
     }
 }
 
+void Preferences::RemoveEndingWith(std::string_view suffix)
+{
+    nlohmann::json removed = nlohmann::json::object();
+    for (const auto& [name, value] : m_values.items())
+        if (name.ends_with(suffix))
+            removed[name] = nullptr;
+    Store(removed, false);
+}
+
 void Preferences::Store(const nlohmann::json& changes, bool survivesPowerCut)
 {
     m_unsaved.update(changes);

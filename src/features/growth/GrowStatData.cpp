@@ -1,7 +1,7 @@
 #include "features/growth/GrowStatData.h"
 
 #include "core/constants/Growth.h"
-#include "engine/device/Preferences.h"
+#include "core/PlayerSettings.h"
 #include "features/events/GuideMissionTracker.h"
 #include "features/events/GuideProgress.h"
 #include "features/events/QuestProgressBook.h"
@@ -21,12 +21,6 @@ void GrowStatData::Init()
     m_levels.fill(0);
     m_levelPointUse = 0;
     m_levelPointIndex = 0;
-    m_steps.fill(GrowStepType::ONE);
-    for (const GrowStatRow& row : GetGrowStatRows()) {
-        const std::string preference(GetGrowTabRow(row.tab).stepPreference);
-        if (!preference.empty())
-            m_steps[row.tab] = static_cast<GrowStepType>(Preferences::Get().Read(preference, 0));
-    }
 }
 
 std::int64_t GrowStatData::GetMaxLevel(GrowStatType stat) const
@@ -54,23 +48,21 @@ double GrowStatData::GetNextBonus(GrowStatType stat) const
     return static_cast<double>(std::min(GetStatLevel(stat) + GetStepLevels(row.tab), GetMaxLevel(stat))) * row.bonus;
 }
 
-void GrowStatData::SetStep(GrowTabType tab, GrowStepType step)
+GrowStepType GrowStatData::GetStep(GrowTabType tab) const
 {
-    m_steps[tab] = step;
-    if (const std::string preference(GetGrowTabRow(tab).stepPreference); !preference.empty())
-        Preferences::Get().Write(preference, ToInt(step));
+    const std::string_view setting = GetGrowTabRow(tab).stepSetting;
+    return setting.empty() ? GrowStepType::ONE
+                           : static_cast<GrowStepType>(PlayerSettings::Get().Read(setting, ToInt(GrowStepType::ONE)));
 }
 
-void GrowStatData::ResetSteps()
+void GrowStatData::SetStep(GrowTabType tab, GrowStepType step)
 {
-    for (const GrowStatRow& row : GetGrowStatRows())
-        if (GetStep(row.tab) != GrowStepType::ONE) // else nothing is written
-            SetStep(row.tab, GrowStepType::ONE);
+    PlayerSettings::Get().Write(GetGrowTabRow(tab).stepSetting, ToInt(step));
 }
 
 int GrowStatData::GetStepLevels(GrowTabType tab) const
 {
-    switch (m_steps[tab]) {
+    switch (GetStep(tab)) {
     case GrowStepType::TEN:
         return 10;
     case GrowStepType::HUNDRED:
@@ -85,7 +77,8 @@ double GrowStatData::GetLevelUpCost(GrowStatType stat) const
     const GrowStatRow& row = GetGrowStatRow(stat);
     const std::int64_t level = GetStatLevel(stat);
     double cost = 0;
-    for (int step = 0; step < GetStepLevels(row.tab); ++step) {
+    const int levels = GetStepLevels(row.tab);
+    for (int step = 0; step < levels; ++step) {
         if (step > 0 && level + step >= GetMaxLevel(stat))
             break; // there are no levels beyond the last one
         cost = std::floor(cost + GetGrowPrice(row.price, static_cast<double>(level + step + 1)));

@@ -27,10 +27,9 @@ public:
     double GetNextBonus(GrowStatType stat) const; // after the next upgrade
     static GrowTabType GetGrowTab(GrowStatType stat) { return GetGrowStatRow(stat).tab; }
 
-    // Levels per upgrade on a tab. Stored in the device's preferences, not in the player's document.
-    GrowStepType GetStep(GrowTabType tab) const { return m_steps[tab]; }
+    // Levels per upgrade on a tab. Stored in the PlayerSettings, not in the player's document.
+    GrowStepType GetStep(GrowTabType tab) const;
     void SetStep(GrowTabType tab, GrowStepType step);
-    void ResetSteps();                              // to one level
     double GetLevelUpCost(GrowStatType stat) const; // of the whole upgrade, in the currency of the tab
     bool CanLevelUp(GrowStatType stat) const;
     // Buys an upgrade, and updates battle stats, quests and guide. Returns false if it can't be bought.
@@ -55,7 +54,6 @@ private:
     EnumArray<GrowStatType, std::int64_t> m_levels{};
     std::int64_t m_levelPointUse = 0;
     std::int64_t m_levelPointIndex = 0;
-    EnumArray<GrowTabType, GrowStepType> m_steps{};
 };
 
 } // namespace lantern

@@ -37,8 +37,8 @@ enum class GrowPrice
 struct GrowTabRow
 {
     GrowTabType tab;
-    GoodsType goods;                 // currency for levels; NONE: level points
-    std::string_view stepPreference; // preferences key of the selected GrowStepType; empty: always ONE
+    GoodsType goods;                                   // currency for levels; NONE: level points
+    std::string_view stepSetting;                      // the selected GrowStepType in PlayerSettings; empty: always ONE
     StoryProgressType story = StoryProgressType::NONE; // story step that counts its levels
 };
 

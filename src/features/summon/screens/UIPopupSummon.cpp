@@ -3,8 +3,8 @@
 #include "core/constants/Chance.h"
 #include "core/constants/UnlockStages.h"
 #include "core/GameNumber.h"
+#include "core/PlayerSettings.h"
 #include "core/TextId.h"
-#include "engine/device/Preferences.h"
 #include "features/events/GuideProgress.h"
 #include "features/summon/screens/SummonButtons.h"
 #include "features/summon/screens/SummonSteps.h"
@@ -39,7 +39,7 @@ constexpr float PageDotDistance = 40;
 struct SummonLook
 {
     std::string_view sprite;
-    std::string_view preference;
+    std::string_view setting; // the selected banner, in PlayerSettings
     TextId title;
     GoodsType random; // icon for a random card of the top rarity
     UserPart part;
@@ -85,8 +85,7 @@ const SummonPickUpRow& GetBanner(const TableManager::Banners& banners, int index
 void UIPopupSummon::OnCreate()
 {
     for (const SummonType type : EnumMembers<SummonType>())
-        m_selected[type] =
-            Preferences::Get().Read(std::string(Looks[type].preference), SummonCollection::StandingBanner);
+        m_selected[type] = PlayerSettings::Get().Read(Looks[type].setting, SummonCollection::StandingBanner);
 
     m_tabs.Create(*this, ToInt(SummonType::MAX), {.button = "TabMain/Scroll View/Viewport/Content/Tab{}"},
                   [this](int tab) { OnClickTabMain(SummonType(tab)); });
@@ -135,7 +134,7 @@ void UIPopupSummon::StepBanner(int step)
     const TableManager::Banners& banners = Tables().GetSummonPickUps(m_eType);
     const int id = GetBanner(banners, FindIndex(banners, *m_banner) + step).GetId();
     m_selected[m_eType] = id;
-    Preferences::Get().Write(std::string(Looks[m_eType].preference), id);
+    PlayerSettings::Get().Write(Looks[m_eType].setting, id);
     if (id != SummonCollection::StandingBanner)
         Player().Guide().AddProgress(GuideProgressType::CHAR_SUMMON_PICKUP, 1);
     OnClickTabMain(m_eType);

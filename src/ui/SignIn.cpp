@@ -47,6 +47,12 @@ void SignIn::SaveLoginType(LoginType type)
     Preferences::Get().Write(LoginTypeKey, ToInt(type));
 }
 
+void SignIn::ForgetLoginType(LoginType current)
+{
+    if (current != LoginType::GUEST)
+        SaveLoginType(LoginType::NONE);
+}
+
 ServerType SignIn::GetSavedServer() const
 {
     return static_cast<ServerType>(Preferences::Get().Read(ServerKey, ToInt(ServerType::NONE)));
@@ -79,11 +85,9 @@ Task<std::string> SignIn::SignInAsync(LoginType type)
         SaveLoginType(type);
         co_return account.userId;
     }
-    // The next start asks how to sign in, except for guests: their account would be lost.
-    if (type != LoginType::GUEST) {
-        SaveLoginType(LoginType::NONE);
+    ForgetLoginType(type);
+    if (type != LoginType::GUEST)
         SaveServer(ServerType::NONE);
-    }
     GameManager::Instance().RestartWithMessage(error);
     throw TaskCancelled{};
 }

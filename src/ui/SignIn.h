@@ -27,6 +27,9 @@ public:
 
     LoginType GetSavedLoginType() const;
     void SaveLoginType(LoginType type);
+    // The next start asks how to sign in, except after a guest: the title doesn't offer that, so the account would be
+    // lost.
+    void ForgetLoginType(LoginType current);
     ServerType GetSavedServer() const;
     void SaveServer(ServerType server);
 

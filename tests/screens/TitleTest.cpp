@@ -145,6 +145,20 @@ TEST_F(TitleTest, AFirstPlayerIsAskedForTheTermsAndAServer)
     EXPECT_FALSE(Player().IsLoaded());
 }
 
+TEST_F(TitleTest, OtherAccountsCanBeUsedAfterABlock)
+{
+    SignIn::Instance().SaveLoginType(LoginType::GOOGLE);
+    Start();
+    Write({OfServer(Collections::User, ServerType::GLO2), Player().Profile().GetUserId()}, {{"Block", true}});
+    Start();
+    const SceneObject* notice = Scene::Get().Find("UIRoot/PopupParent/UIPopupBlockUser");
+    ASSERT_TRUE(notice);
+    notice->Find("BtnOK")->GetComponent<Button>()->OnClick();
+    EXPECT_TRUE(Application::Get().IsQuitting());
+    Start();
+    EXPECT_TRUE(Scene::Get().Find("UIRoot/UIParent/UITitle/BtnGoogle")->IsActive());
+}
+
 TEST_F(TitleTest, MaintenanceOldVersionAndBanStopTheStart)
 {
     Start();

@@ -41,13 +41,11 @@ Task<> UIPopupAccountDelete::OnClickYes()
     ask();
 }
 
-// Quits only after the account has been deleted. The next start asks how to sign in, except for guests: they would lose
-// their account, and with it their progress on other servers.
+// Quits only after the account has been deleted. Guests stay signed in, because of their progress on other servers.
 Task<> UIPopupAccountDelete::DeleteAsync()
 {
     co_await Cloud().DeleteUserAsync();
-    if (Player().GetLoginType() != LoginType::GUEST)
-        SignIn::Instance().SaveLoginType(LoginType::NONE);
+    SignIn::Instance().ForgetLoginType(Player().GetLoginType());
     GameManager::Instance().Quit();
 }
 

@@ -7,6 +7,7 @@
 #include "ui/ExternalLinks.h"
 #include "ui/GameManager.h"
 #include "ui/ScreenClasses.h"
+#include "ui/SignIn.h"
 #include "ui/UIManager.h"
 
 namespace lantern {
@@ -34,8 +35,10 @@ void UIPopupBlockUser::OnClickPlayerId()
     ShowMessage(TextId::PlayerIdCopied, 0.6);
 }
 
+// Another account can be chosen at the next start.
 void UIPopupBlockUser::OnClickOk()
 {
+    SignIn::Instance().ForgetLoginType(Player().GetLoginType());
     GameManager::Instance().Quit();
 }
 

@@ -41,7 +41,7 @@ public:
 
     // Opens the store for this player, who gets only the own purchases. It may take a while, or fail.
     virtual void Open(std::string player, std::vector<StoreProduct> products, Delivery deliver) = 0;
-    virtual bool IsOpen(const std::string& player) const = 0; // for this player
+    virtual bool IsOpen(const std::string& player) const = 0;             // for this player
     virtual std::string GetPrice(const std::string& productId) const = 0; // as shown to the player; empty if unknown
 
     // Lets the player pay. The purchase is delivered before this returns, or later.

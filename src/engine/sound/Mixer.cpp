@@ -5,9 +5,12 @@
 #include "engine/sound/WavRecorder.h"
 
 #include <algorithm>
+#include <chrono>
 #include <fmt/format.h>
 #include <SDL.h>
 #include <SDL_mixer.h>
+#include <stdexcept>
+#include <thread>
 #include <utility>
 
 namespace lantern {
@@ -24,6 +27,10 @@ constexpr double DuckingAttack = 0.08;
 constexpr double DuckingRelease = 0.8;
 constexpr double LeadingShare = 0.6; // of an effect's length, after which it fades
 
+constexpr SDL_AudioDeviceID DeviceId = 2; // SDL gives it to the first device that is opened by SDL_OpenAudioDevice
+constexpr double RetryInterval = 2;
+constexpr std::chrono::seconds CloseTimeout{1};
+
 int ToMixVolume(float volume)
 {
     return static_cast<int>(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME + 0.5f);
@@ -32,6 +39,27 @@ int ToMixVolume(float volume)
 std::filesystem::path FindFile(const std::string& name)
 {
     return Paths::Get().assets / "sound" / (name + ".ogg");
+}
+
+void CloseDevice()
+{
+    Mix_CloseAudio();
+    if (SDL_WasInit(SDL_INIT_AUDIO))
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void OpenDevice(bool isRetry)
+{
+    const bool wasLost = Mix_QuerySpec(nullptr, nullptr, nullptr) > 0;
+    if (wasLost && SDL_GetNumAudioDevices(false) == 0) // SDL crashes if it connects to a PulseAudio without devices
+        throw std::runtime_error("none left");
+    CloseDevice();
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0)
+        throw std::runtime_error(SDL_GetError());
+    if (isRetry && SDL_GetNumAudioDevices(false) == 0) // ALSA would print errors at each attempt
+        throw std::runtime_error("none found");
+    if (Mix_OpenAudio(WavRecorder::Rate, AUDIO_S16LSB, 2, BufferFrames) != 0)
+        throw std::runtime_error(SDL_GetError());
 }
 
 } // namespace
@@ -66,10 +94,9 @@ void Mixer::Open(bool silent)
         SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
     else
         SDL_ResetHint(SDL_HINT_AUDIODRIVER);
-    if (!OpenDevice() && !silent) {
-        LogProblem(fmt::format("No sound device ({}).", SDL_GetError()));
-        Open(true);
-    }
+    StartOpening();
+    if (silent)
+        FinishOpening();
 }
 
 void Mixer::OpenFile(const std::filesystem::path& file)
@@ -80,61 +107,124 @@ void Mixer::OpenFile(const std::filesystem::path& file)
     SDL_setenv("SDL_DISKAUDIOFILE", m_recorder->GetPipePath().c_str(), 1);
     SDL_setenv("SDL_DISKAUDIODELAY", "0", 1);
     SDL_LogSetPriority(SDL_LOG_CATEGORY_AUDIO, SDL_NUM_LOG_PRIORITIES); // SDL logs a warning for this driver
-    if (!OpenDevice())
-        throw std::runtime_error(fmt::format("The sound can't be recorded ({}).", SDL_GetError()));
+    StartOpening();
+    try {
+        FinishOpening();
+    } catch (const std::runtime_error& error) {
+        Close();
+        throw std::runtime_error(fmt::format("The sound can't be recorded ({}).", error.what()));
+    }
 }
 
-bool Mixer::OpenDevice()
+// Opening and closing a device block for as long as the sound server doesn't answer, so they run on a thread of their
+// own, one after the other. The thread is detached: the game must be able to end before the server answers.
+void Mixer::StartDeviceChange(std::function<void()> change)
 {
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0)
-        return false;
-    if (Mix_OpenAudio(WavRecorder::Rate, AUDIO_S16LSB, 2, BufferFrames) != 0) {
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);
-        return false;
-    }
-    Mix_AllocateChannels(Channels);
+    std::packaged_task<void()> task([change = std::move(change), last = std::move(m_deviceChange)] {
+        if (last.valid())
+            last.wait();
+        change();
+    });
+    m_deviceChange = task.get_future();
+    std::thread([task = std::move(task)]() mutable {
+        task();
+        SDL_TLSCleanup(); // SDL does this only for its own threads
+    }).detach();
+}
+
+void Mixer::StartOpening()
+{
+    m_wanted = true;
+    StartDeviceChange([isRetry = m_failed] { OpenDevice(isRetry); });
+}
+
+void Mixer::FinishOpening()
+{
+    m_deviceChange.get();
+    m_failed = false;
     m_open = true;
+    SDL_SetHint(SDL_HINT_AUDIODRIVER,
+                SDL_GetCurrentAudioDriver()); // another one could take the sound card from a server that restarts
+    Mix_AllocateChannels(Channels);
     SetMusicVolume(m_musicVolume);
     SetEffectVolume(m_effectVolume);
-    return true;
+    if (!m_musicName.empty())
+        PlayMusic(m_musicName);
+}
+
+void Mixer::UpdateDevice(double seconds)
+{
+    if (m_open && SDL_GetAudioDeviceStatus(DeviceId) == SDL_AUDIO_STOPPED) { // it was lost
+        ReleaseSounds();
+        m_retryDelay = RetryInterval;
+    }
+    if (!m_wanted || m_open)
+        return;
+    if (!m_deviceChange.valid()) {
+        m_retryDelay -= seconds;
+        if (m_retryDelay <= 0)
+            StartOpening();
+    } else if (m_deviceChange.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
+        try {
+            FinishOpening();
+        } catch (const std::runtime_error& error) {
+            m_retryDelay = RetryInterval;
+            if (!std::exchange(m_failed, true))
+                LogProblem(
+                    fmt::format("No sound device ({}). The game will use the first that appears.", error.what()));
+        }
+    }
 }
 
 void Mixer::Advance(double seconds)
 {
+    UpdateDevice(seconds);
     UpdateDucking(seconds);
     if (m_recorder)
         m_recorder->CaptureAudio(seconds);
 }
 
-void Mixer::Close()
+void Mixer::ReleaseSounds()
 {
-    m_recorder.reset(); // first, because the device's thread may be blocked by it
     if (!std::exchange(m_open, false))
         return;
+    Mix_HaltMusic(); // releasing music that fades out would wait for the device
     Mix_HaltChannel(-1);
     m_effects.clear();
     m_music.reset();
-    Mix_CloseAudio();
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void Mixer::Close()
+{
+    m_recorder.reset(); // first, because the device's thread may be blocked by it
+    if (!std::exchange(m_wanted, false))
+        return;
+    ReleaseSounds();
+    m_musicName.clear();
+    m_failed = false;
+    StartDeviceChange(CloseDevice);
+    m_deviceChange.wait_for(CloseTimeout);
 }
 
 bool Mixer::PlayMusic(const std::string& name)
 {
-    if (!m_open)
-        return false;
-    std::unique_ptr<_Mix_Music, Free> music(Mix_LoadMUS(FindFile(name).c_str()));
-    if (!music) {
-        LogProblem(fmt::format("The music {} can't be played ({}).", name, SDL_GetError()));
-        return false;
+    if (m_open) {
+        std::unique_ptr<_Mix_Music, Free> music(Mix_LoadMUS(FindFile(name).c_str()));
+        if (!music) {
+            LogProblem(fmt::format("The music {} can't be played ({}).", name, SDL_GetError()));
+            return false;
+        }
+        Mix_HaltMusic(); // otherwise the new music would wait until the old one has faded out
+        m_music = std::move(music);
+        Mix_FadeInMusic(m_music.get(), -1, FadeMilliseconds);
     }
-    Mix_HaltMusic(); // otherwise the new music would wait until the old one has faded out
-    m_music = std::move(music);
-    Mix_FadeInMusic(m_music.get(), -1, FadeMilliseconds);
+    m_musicName = name;
     return true;
 }
 
 void Mixer::StopMusic()
 {
+    m_musicName.clear();
     if (m_open)
         Mix_FadeOutMusic(FadeMilliseconds);
 }

@@ -3,6 +3,8 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
+#include <future>
 #include <map>
 #include <memory>
 #include <string>
@@ -20,7 +22,8 @@ class Mixer
 public:
     static Mixer& Get();
 
-    // Without a sound card, or if `silent`, everything works but nothing is heard.
+    // The sound device may open later, and again after it was lost. Until then, music waits, and effects are skipped.
+    // If `silent`, everything works but nothing is heard.
     void Open(bool silent);
     // Records into a WAV file instead, in sync with Advance, whatever the real time between two frames.
     void OpenFile(const std::filesystem::path& file);
@@ -52,13 +55,22 @@ private:
 
     Mixer();
     ~Mixer();
-    bool OpenDevice();
+    void StartDeviceChange(std::function<void()> change);
+    void StartOpening();
+    void FinishOpening(); // waits for the device, and throws std::runtime_error if there is none
+    void UpdateDevice(double seconds);
+    void ReleaseSounds();
     Effect& FindEffect(const std::string& name);
     void UpdateDucking(double seconds);
 
-    bool m_open = false;
+    bool m_wanted = false;            // from Open to Close
+    bool m_open = false;              // otherwise only the thread of m_deviceChange may use SDL_mixer
+    std::future<void> m_deviceChange; // the last one
+    bool m_failed = false;            // to open the device, the last time
+    double m_retryDelay = 0;          // seconds
     float m_musicVolume = 1;
     float m_effectVolume = 1;
+    std::string m_musicName; // empty if none should play
     std::unique_ptr<_Mix_Music, Free> m_music;
     std::map<std::string, Effect> m_effects;
     double m_duckingSeconds = 0; // for which the leading effect still plays

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <cstring>
 #include <gtest/gtest.h>
 #include <numeric>
@@ -132,6 +133,13 @@ TEST_F(MixerTest, LeadingEffectsDuckTheMusic)
     EXPECT_LT(loudnessFrom(43), loudnessFrom(20) * 0.7);
     EXPECT_GT(loudnessFrom(80), loudnessFrom(20) * 0.7);
     EXPECT_GT(loudnessFrom(103), loudnessFrom(20) * 0.7);
+}
+
+TEST_F(MixerTest, RecordsWhateverDriverTheEnvironmentNames)
+{
+    setenv("SDL_AUDIODRIVER", "none", 1);
+    EXPECT_NO_THROW(Mixer::Get().OpenFile(m_file));
+    unsetenv("SDL_AUDIODRIVER");
 }
 
 TEST_F(MixerTest, MissingSoundsAreSilent)

@@ -62,6 +62,11 @@ void OpenDevice(bool isRetry)
         throw std::runtime_error(SDL_GetError());
 }
 
+void SetDriver(const char* name)
+{
+    SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, name, SDL_HINT_OVERRIDE); // over the environment's SDL_AUDIODRIVER
+}
+
 } // namespace
 
 void Mixer::Free::operator()(Mix_Chunk* sound) const
@@ -91,7 +96,7 @@ void Mixer::Open(bool silent)
 {
     Close();
     if (silent)
-        SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+        SetDriver("dummy");
     else
         SDL_ResetHint(SDL_HINT_AUDIODRIVER);
     StartOpening();
@@ -103,7 +108,7 @@ void Mixer::OpenFile(const std::filesystem::path& file)
 {
     Close();
     m_recorder = std::make_unique<WavRecorder>(file);
-    SDL_SetHint(SDL_HINT_AUDIODRIVER, "disk");
+    SetDriver("disk");
     SDL_setenv("SDL_DISKAUDIOFILE", m_recorder->GetPipePath().c_str(), 1);
     SDL_setenv("SDL_DISKAUDIODELAY", "0", 1);
     SDL_LogSetPriority(SDL_LOG_CATEGORY_AUDIO, SDL_NUM_LOG_PRIORITIES); // SDL logs a warning for this driver
@@ -143,8 +148,7 @@ void Mixer::FinishOpening()
     m_deviceChange.get();
     m_failed = false;
     m_open = true;
-    SDL_SetHint(SDL_HINT_AUDIODRIVER,
-                SDL_GetCurrentAudioDriver()); // another one could take the sound card from a server that restarts
+    SetDriver(SDL_GetCurrentAudioDriver()); // another one could take the sound card from a server that restarts
     Mix_AllocateChannels(Channels);
     SetMusicVolume(m_musicVolume);
     SetEffectVolume(m_effectVolume);

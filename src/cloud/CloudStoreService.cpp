@@ -20,6 +20,7 @@
 #include "tables/GameText.h"
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
 namespace lantern {
@@ -306,11 +307,16 @@ Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage
         changed = UserPart::SHOP | UserPart::QUESTS;
     }
     // When the name has been taken meanwhile, the access rules refuse the whole transaction.
-    const auto claimIt = [claim,
-                          fields = MakeNickNameClaim(profile.GetUserId(), nickName)](DocumentTransaction& documents) {
-        documents.Merge(claim, fields);
-        return true;
-    };
+    const auto claimIt =
+        [=, fields = MakeNickNameClaim(profile.GetUserId(), nickName),
+         teams = std::array{m_arena.GetOwnDocument(BattleType::ARENA),
+                            m_arena.GetOwnDocument(BattleType::ARENA_GLOBAL)}](DocumentTransaction& documents) {
+            documents.Merge(claim, fields);
+            for (const DocumentReference& team : teams) // the search for opponents leaves out the own name
+                if (documents.Get(team, {"AAUID"}).exists)
+                    documents.Merge(team, {{"1NickName", nickName}});
+            return true;
+        };
     const bool bNamed = co_await WriteUserAsync(
         {.kind = NetworkOpKind::SetNickName, .parts = changed, .writeOthers = claimIt, .rollBack = takeBack});
     if (!bNamed) {

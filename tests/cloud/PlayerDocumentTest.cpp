@@ -474,7 +474,10 @@ TEST_F(PlayerDocumentTest, NickNamesCostMileageAndAreUnique)
     EXPECT_FALSE(Finish(bob.cloud.SetNickNameAsync("GRößE", 500)));
     EXPECT_EQ(bob.host.boxes, std::vector{GetText(TextId::NicknameTaken)});
     EXPECT_EQ(bob.player.Profile().GetGoods(GoodsType::MILEAGE), 700);
+    Finish(bob.cloud.Arena().SaveAsync(BattleType::ARENA, false));
     EXPECT_TRUE(Finish(bob.cloud.SetNickNameAsync("Bob", 500)));
+    EXPECT_EQ(Read(bob.cloud.Arena().GetOwnDocument(BattleType::ARENA)).Get<std::string>("1NickName", ""), "Bob");
+    EXPECT_TRUE(Read(bob.cloud.Arena().GetOwnDocument(BattleType::ARENA_GLOBAL)).IsEmpty()) << "no match yet";
     EXPECT_FALSE(Finish(bob.cloud.SetNickNameAsync("BOB", 99))); // the player's own name
     EXPECT_EQ(bob.host.boxes, std::vector(2, GetText(TextId::NicknameTaken)));
 

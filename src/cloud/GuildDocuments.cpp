@@ -408,12 +408,11 @@ Task<bool> GuildDocuments::WriteAsMasterAsync(NetworkOpKind kind, Document field
     co_return guild.has_value();
 }
 
-Task<bool> GuildDocuments::SaveDataAsync()
+Task<bool> GuildDocuments::SaveDataAsync(GuildInfo changed)
 {
-    const GuildInfo& guild = m_cloud.Player().GuildWar().GetGuild();
     Document data{{"RefreshTime", GameUtil::GetServerTimeSeconds()}};
-    data.Set("GuildDesc", guild.GetGuildDesc()).Set("MarkIndex", guild.GetMarkIndex());
-    data.Set("JoinType", ToInt(guild.GetJoinType()));
+    data.Set("GuildDesc", changed.GetGuildDesc()).Set("MarkIndex", changed.GetMarkIndex());
+    data.Set("JoinType", ToInt(changed.GetJoinType()));
     co_return co_await WriteAsMasterAsync(NetworkOpKind::SetGuildData, {{"GuildData", std::move(data)}},
                                           [](const Document&) { return true; });
 }

@@ -49,7 +49,7 @@ public:
 
     // --- for masters ---
 
-    Task<bool> SaveDataAsync(); // description, mark and join type of GuildWar().GetGuild()
+    Task<bool> SaveDataAsync(GuildInfo changed); // its description, mark and join type; then updates the records
     Task<bool> AcceptAsync(std::string memberKey);
     Task<bool> RemoveMemberAsync(std::string memberKey); // a member, or a request
     Task<bool> DelegateAsync(std::string memberKey);

@@ -87,8 +87,9 @@ TEST_F(GuildTest, JoinApproveRemoveAndQuit)
 
     // A request waits until the master says yes or no, or until it is taken back.
     ASSERT_TRUE(IsMember(ann));
-    Guild(ann).SetJoinType(GuildJoinType::APPROVAL);
-    EXPECT_TRUE(Finish(ann.cloud.Guild().SaveDataAsync()));
+    GuildInfo changed = Guild(ann);
+    changed.SetJoinType(GuildJoinType::APPROVAL);
+    EXPECT_TRUE(Finish(ann.cloud.Guild().SaveDataAsync(changed)));
     EXPECT_EQ(Join(eve, "Owls"), JoinResult::Waiting);
     EXPECT_FALSE(IsMember(eve));
     EXPECT_EQ(eve.player.Guild().GetGuildName(), "Owls");

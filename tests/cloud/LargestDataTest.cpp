@@ -167,8 +167,9 @@ TEST_F(LargestDataTest, LargestGuildIsAccepted)
     EXPECT_EQ(
         Read(guild).GetMap("GuildWar1").GetMap(today).GetMap("GuildWarMember").GetMap("1").Get<std::int64_t>("Hp", 9),
         0);
-    ann.player.GuildWar().GetGuild().SetGuildDesc("Hoo");
-    EXPECT_TRUE(Finish(ann.cloud.Guild().SaveDataAsync()));
+    GuildInfo changed = ann.player.GuildWar().GetGuild();
+    changed.SetGuildDesc("Hoo");
+    EXPECT_TRUE(Finish(ann.cloud.Guild().SaveDataAsync(changed)));
     Document other = Read(guild);
     for (int number = 0; number < 20; ++number) {
         other.Map("GuildData").Set("GuildName", std::to_string(number)).Set("EmptyMemberCount", 1);

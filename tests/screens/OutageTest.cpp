@@ -357,6 +357,22 @@ TEST_F(OutageTest, CreatedGuildOpensThoughNothingMoreCanBeRead)
     EXPECT_EQ(Opened<UIPopupGuild>()->Find<Text>("Tab1/TopInfo/TextName").GetText(), "Lv.1 Owls");
 }
 
+TEST_F(OutageTest, GuildChangeIsShownOnceSaved)
+{
+    Player().Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
+    ASSERT_TRUE(Await(Cloud().Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
+    const auto* guild = Open<UIPopupGuild>();
+    const auto& joinType = guild->Find<Text>("Tab1/MidInfo/TextDesc");
+    const std::string before = joinType.GetText();
+    DuringOutage([&] {
+        guild->Find<Button>("Tab1/MidInfo/btnRight").OnClick();
+        ExpectExplanation();
+        EXPECT_EQ(joinType.GetText(), before);
+    });
+    RunFor(20);
+    EXPECT_NE(joinType.GetText(), before);
+}
+
 // Rankings can't be read.
 class FailingRankings : public AccessRules
 {

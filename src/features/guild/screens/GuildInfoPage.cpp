@@ -116,17 +116,18 @@ Task<> GuildInfoPage::OpenPickerAsync()
         Open<Screen>();
 }
 
-Task<> GuildInfoPage::SaveAsync()
+Task<> GuildInfoPage::SaveAsync(GuildInfo changed)
 {
-    co_await Cloud().Guild().SaveDataAsync();
+    co_await Cloud().Guild().SaveDataAsync(std::move(changed));
     RefreshScreen(); // the player may no longer be the master
 }
 
 Task<> GuildInfoPage::ChangeJoinTypeAsync()
 {
-    const bool bFree = GetGuild().GetJoinType() == GuildJoinType::FREE;
-    GetGuild().SetJoinType(bFree ? GuildJoinType::APPROVAL : GuildJoinType::FREE);
-    co_await SaveAsync();
+    GuildInfo changed = GetGuild();
+    const bool bFree = changed.GetJoinType() == GuildJoinType::FREE;
+    changed.SetJoinType(bFree ? GuildJoinType::APPROVAL : GuildJoinType::FREE);
+    co_await SaveAsync(std::move(changed));
 }
 
 Task<> GuildInfoPage::ChangeDescAsync(std::string desc)
@@ -134,8 +135,9 @@ Task<> GuildInfoPage::ChangeDescAsync(std::string desc)
     desc = Player().Chat().MaskWords(std::move(desc));
     if (desc == GetGuild().GetGuildDesc())
         co_return;
-    GetGuild().SetGuildDesc(std::move(desc));
-    co_await SaveAsync();
+    GuildInfo changed = GetGuild();
+    changed.SetGuildDesc(std::move(desc));
+    co_await SaveAsync(std::move(changed));
 }
 
 void GuildInfoPage::OnClickMark()
@@ -148,8 +150,9 @@ Task<> GuildInfoPage::ChangeMarkAsync(int markIndex)
 {
     if (markIndex == GetGuild().GetMarkIndex())
         co_return;
-    GetGuild().SetMarkIndex(markIndex);
-    co_await SaveAsync();
+    GuildInfo changed = GetGuild();
+    changed.SetMarkIndex(markIndex);
+    co_await SaveAsync(std::move(changed));
 }
 
 // --- leaving ---

@@ -30,7 +30,7 @@ private:
     Task<> ChangeJoinTypeAsync();
     Task<> ChangeDescAsync(std::string desc);
     Task<> ChangeMarkAsync(int markIndex);
-    Task<> SaveAsync();
+    Task<> SaveAsync(GuildInfo changed);
     Task<> QuitAsync();
 
     InputField* m_desc = nullptr;

@@ -1,4 +1,5 @@
 // PlayerBattleHost: stats, rewards, ratings, auto boss, and changes of the player's records after a match.
+#include "../player/DocumentDifferences.h"
 #include "../player/PlayerFixture.h"
 #include "battle/AutoBoss.h"
 #include "battle/BattleObserver.h"
@@ -6,12 +7,15 @@
 #include "battle/DungeonRewards.h"
 #include "battle/PlayerBattleHost.h"
 #include "battle/PlayerStats.h"
+#include "core/constants/Events.h"
+#include "core/DungeonTable.h"
 #include "core/Edition.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/dungeons/AdventureProgress.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/growth/GrowStatData.h"
 #include "features/shop/AdBuffState.h"
+#include "player/PlayerFile.h"
 #include "player/PlayerProfile.h"
 #include "player/UserStateFlags.h"
 
@@ -155,18 +159,42 @@ TEST_F(PlayerBattleTest, SomeDungeonsCostNoTicketAfterDefeat)
     }
 }
 
-TEST_F(PlayerBattleTest, SweepsGiveSameRewardsAsBattles)
+// Rewards, tickets, best results, quests and the guide: the whole document is the same.
+TEST_F(PlayerBattleTest, SweepChangesPlayerLikeSoManyBattles)
 {
+    constexpr int Count = 3;
+    constexpr double Score = 90;
     PlayerBattleHost battle(player);
-    for (const BattleType type :
-         {BattleType::GOLD_DUNGEON, BattleType::WORLDBOSS, BattleType::RELIC_DUNGEON, BattleType::TOTEM_DUNGEON}) {
-        DungeonProgress& record = player.Dungeons().GetDungeonRecord(type);
-        record.SetTickets(6);
-        const BattleResult fought = battle.EndMatchAsync({.type = type, .bWin = true, .score = 45}).Result();
-        const BattleResult swept = SweepDungeonAsync(player, type, 3).Result();
-        EXPECT_GT(fought.reward, 0) << EnumName(type);
-        EXPECT_EQ(swept.reward, 3 * fought.reward) << EnumName(type);
-        EXPECT_EQ(record.GetTickets(), 2) << EnumName(type);
+    Document before = ReadPlayerFile("late");
+    for (const DungeonInfo& dungeon : GetDungeonInfos()) {
+        if (dungeon.rewardRule == DungeonRewardRule::Duel)
+            continue;
+        for (int task = GameConstants::FirstGuideId; task < GameConstants::GuideEndId; ++task)
+            if (Tables().GetGuide(task).GetProgressType() == dungeon.guide)
+                before.Map("Guide").Set("ID", task).Set("Progress", 0); // the last one asks for two clears
+        const auto play = [&](auto clear) {
+            LoadPlayer(player, before);
+            Random::Get().Seed(1);
+            DungeonProgress& record = player.Dungeons().GetDungeonRecord(dungeon.type);
+            record.SetTickets(DungeonProgress::GetTicketCap());
+            record.SetFloorIndex(0); // higher floors give more experience than one reward turns into levels
+            record.SetValue(0, Score);
+            const std::int64_t reward = clear();
+            EXPECT_EQ(record.GetTickets(), DungeonProgress::GetTicketCap() - Count) << dungeon.picture;
+            return std::pair(reward, WritePlayer(player));
+        };
+        const auto [fought, afterBattles] = play([&] {
+            std::int64_t reward = 0;
+            for (int match = 0; match < Count; ++match)
+                reward += battle.EndMatchAsync({.type = dungeon.type, .bWin = true, .score = Score}).Result().reward;
+            return reward;
+        });
+        const auto [swept, afterSweep] =
+            play([&] { return SweepDungeonAsync(player, dungeon.type, Count).Result().reward; });
+        if (dungeon.rewardRule != DungeonRewardRule::None && dungeon.rewardRule != DungeonRewardRule::Cards)
+            EXPECT_GT(fought, 0) << dungeon.picture;
+        EXPECT_EQ(swept, fought) << dungeon.picture;
+        EXPECT_EQ(FindDifference(afterBattles, afterSweep), "") << dungeon.picture;
     }
 }
 

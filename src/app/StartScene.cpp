@@ -74,7 +74,7 @@ void StartScene::OnPause(bool paused)
 
 void StartScene::OnQuit()
 {
-    ObjectManager::Instance().Reset(); // screens restore what they have changed, which needs the rest of the game
+    ObjectManager::Instance().Clear(); // screens restore what they have changed, which needs the rest of the game
     Cloud().Close();
 }
 

@@ -137,7 +137,6 @@ void GameManager::ReStart()
     EndSession();
     BattleModeManager::Get().Reset();
     TimeManager::Instance().Init();
-    ObjectManager::Instance().Reset();
     Tables().Load(GameOptions::Instance().GetLanguage());
     UIManager::Instance().Init(); // the next player must not find what this one has left in screens
     ChangeGameScene(GameScene::TITLE);

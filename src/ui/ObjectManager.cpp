@@ -96,14 +96,6 @@ void ObjectManager::ChangeGameScene()
     SoundService::Instance().StopAllSounds();
 }
 
-void ObjectManager::Reset()
-{
-    // Closing one may open another: the list is walked by index, from the newest.
-    for (size_t i = m_pool.size(); i-- > 0;)
-        if (SceneObject* object = m_pool[i].object.Get(); object && object->IsActiveSelf())
-            UnLoadObject(object);
-}
-
 void ObjectManager::Clear()
 {
     for (const TimedObjectEntry& entry : std::exchange(m_pool, {}))

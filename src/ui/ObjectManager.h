@@ -24,8 +24,7 @@ public:
     void UnLoadObject(SceneObject* object); // returns it to the pool and stops its tweens
 
     void ChangeGameScene();
-    void Reset(); // closes all open screens and overlays
-    void Clear(); // destroys all of them, open or not
+    void Clear(); // destroys all screens and overlays, open or not
 
 private:
     SceneObject* LoadObject(std::string_view folder, std::string_view name);

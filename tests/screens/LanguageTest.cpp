@@ -5,7 +5,6 @@
 #include "features/dungeons/screens/LadderStageView.h"
 #include "features/dungeons/TowerProgress.h"
 #include "GameFixture.h"
-#include "ui/ObjectManager.h"
 #include "ui/ScreenClasses.h"
 
 #include <algorithm>
@@ -47,7 +46,7 @@ Texts LookAtEverything()
         if (const auto id = ParseEnum<PopupId>(screen->name); id && screen->reset) {
             UIManager::Instance().OpenScreen(*id);
             FindLatin(Scene::Get().GetRoot(), found);
-            ObjectManager::Instance().Reset();
+            UIManager::Instance().CloseScreens();
         }
     return found;
 }

@@ -5,6 +5,7 @@
 #include "engine/device/Crypto.h"
 #include "engine/device/Paths.h"
 #include "engine/device/Preferences.h"
+#include "engine/documents/WorldAddress.h"
 #include "engine/services/GamesPlatform.h"
 #include "ui/GameManager.h"
 #include "ui/messages/UIPopupConfirm.h"
@@ -19,6 +20,20 @@ namespace {
 constexpr const char* LoginTypeKey = "SaveLoginType";
 constexpr const char* ServerKey = "SaveServerType";
 constexpr int NonceLength = 32;
+
+// Each world has its own accounts and servers.
+std::string GetKeyOfWorld(const std::string& name)
+{
+    const std::string& address = Paths::Get().worldAddress;
+    return address.empty() ? name : name + ParseWorldAddress(address).GetIdentity();
+}
+
+// In a new world, the value is that of the world on this device.
+int ReadOfWorld(const std::string& name)
+{
+    const Preferences& preferences = Preferences::Get();
+    return preferences.Read(GetKeyOfWorld(name), preferences.Read(name, 0));
+}
 
 // If the store doesn't answer, the player gets a message, and the saved sign-in method is kept.
 template <class T>
@@ -39,12 +54,12 @@ SignIn& SignIn::Instance()
 
 LoginType SignIn::GetSavedLoginType() const
 {
-    return static_cast<LoginType>(Preferences::Get().Read(LoginTypeKey, ToInt(LoginType::NONE)));
+    return static_cast<LoginType>(ReadOfWorld(LoginTypeKey));
 }
 
 void SignIn::SaveLoginType(LoginType type)
 {
-    Preferences::Get().Write(LoginTypeKey, ToInt(type));
+    Preferences::Get().Write(GetKeyOfWorld(LoginTypeKey), ToInt(type));
 }
 
 void SignIn::ForgetLoginType(LoginType current)
@@ -55,12 +70,12 @@ void SignIn::ForgetLoginType(LoginType current)
 
 ServerType SignIn::GetSavedServer() const
 {
-    return static_cast<ServerType>(Preferences::Get().Read(ServerKey, ToInt(ServerType::NONE)));
+    return static_cast<ServerType>(ReadOfWorld(ServerKey));
 }
 
 void SignIn::SaveServer(ServerType server)
 {
-    Preferences::Get().Write(ServerKey, ToInt(server));
+    Preferences::Get().Write(GetKeyOfWorld(ServerKey), ToInt(server));
 }
 
 // --- signing in ---

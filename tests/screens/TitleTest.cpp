@@ -159,6 +159,19 @@ TEST_F(TitleTest, OtherAccountsCanBeUsedAfterABlock)
     EXPECT_TRUE(Scene::Get().Find("UIRoot/UIParent/UITitle/BtnGoogle")->IsActive());
 }
 
+// After a visit to another world, the player found a beginner's progress on the server that was chosen there.
+TEST_F(TitleTest, EachWorldKeepsItsSignInAndServer)
+{
+    SignIn& signIn = SignIn::Instance();
+    Paths::Get().worldAddress = "lantern://127.0.0.1:7373/0123456789abcdef0123456789abcdef";
+    EXPECT_EQ(signIn.GetSavedServer(), ServerType::GLO2) << "the usual one";
+    signIn.SaveServer(ServerType::KOR2);
+    signIn.SaveLoginType(LoginType::SIMPLE_APPLE);
+    Paths::Get().worldAddress.clear();
+    EXPECT_EQ(signIn.GetSavedServer(), ServerType::GLO2);
+    EXPECT_EQ(signIn.GetSavedLoginType(), LoginType::GUEST);
+}
+
 TEST_F(TitleTest, MaintenanceOldVersionAndBanStopTheStart)
 {
     Start();

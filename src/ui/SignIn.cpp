@@ -7,6 +7,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/documents/WorldAddress.h"
 #include "engine/services/GamesPlatform.h"
+#include "player/PlayerData.h"
 #include "ui/GameManager.h"
 #include "ui/messages/UIPopupConfirm.h"
 #include "ui/UIManager.h"
@@ -159,6 +160,8 @@ Task<AccountResult> SignIn::SignInByWeb(NetworkErrorKind& error)
 
 void SignIn::SignOut()
 {
+    Cloud().Reset();     // its last save needs the account
+    Player().ResetAll(); // the title would copy the player's id for the next one
     SaveLoginType(LoginType::NONE);
     if (m_web)
         m_web->RevokeConsent().Forget();

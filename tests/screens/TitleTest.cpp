@@ -14,6 +14,7 @@
 #include "features/growth/GrowStatData.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
+#include "ui/MainScreen.h"
 #include "ui/messages/UIPopupConfirm.h"
 #include "ui/SignIn.h"
 
@@ -157,6 +158,19 @@ TEST_F(TitleTest, OtherAccountsCanBeUsedAfterABlock)
     EXPECT_TRUE(Application::Get().IsQuitting());
     Start();
     EXPECT_TRUE(Scene::Get().Find("UIRoot/UIParent/UITitle/BtnGoogle")->IsActive());
+}
+
+TEST_F(TitleTest, PlayerIdIsCopiedUntilSignOut)
+{
+    Start();
+    const auto copy = [] {
+        GameManager::Instance().ReStart();
+        UIManager::Instance().GetTitle()->Find<Button>("BtnPID").OnClick();
+        return UIManager::Instance().GetMessageSystemActive(); // which says so
+    };
+    EXPECT_TRUE(copy());
+    SignIn::Instance().SignOut();
+    EXPECT_FALSE(copy()) << "it would be another player's";
 }
 
 // After a visit to another world, the player found a beginner's progress on the server that was chosen there.

@@ -51,6 +51,7 @@ void Application::Run(TimeStep time)
     m_terminationDeadline.reset();
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"); // SDL_QUIT is left to the system
     HandleHangup();
+    Window::Get().OutliveDisplay();
     double suspended = GetSuspendedTime();
     while (!m_quitting) {
         if (time == TimeStep::Fixed) {

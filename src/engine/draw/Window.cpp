@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 #include <ctime>
 #include <fmt/format.h>
 #include <SDL.h>
@@ -14,6 +15,7 @@
 #include <stdexcept>
 #include <string_view>
 #include <thread>
+#include <unistd.h>
 #include <utility>
 
 namespace lantern {
@@ -58,22 +60,6 @@ bool HasScreen()
     return driver != "offscreen" && driver != "dummy";
 }
 
-// Without this, Xlib ends the process together with the X server, before the game can save.
-void OutliveDisplay(SDL_Window* window)
-{
-    SDL_SysWMinfo info;
-    SDL_VERSION(&info.version);
-    if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11)
-        return;
-    const auto quit = [](Display*, void*) {
-        g_hasDisplay = false;
-        SDL_Event event{.type = SDL_QUIT};
-        SDL_PushEvent(&event);
-    };
-    XSetIOErrorHandler([](Display*) { return 0; }); // the default one ends the process, too
-    XSetIOErrorExitHandler(info.info.x11.display, quit, nullptr);
-}
-
 // Reading a pixel blocks until the frame is rendered.
 void WaitForRendering(SDL_Renderer* renderer)
 {
@@ -108,6 +94,8 @@ void Window::Open(const WindowOptions& options)
     Close();
     if (options.headless)
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    // When the X server ends. The default handler also destroys the window, which may wait forever for an answer.
+    XSetIOErrorHandler([](Display*) -> int { _exit(EXIT_FAILURE); });
     SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengl");
     SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1"); // off by default if a driver is set
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 ||
@@ -131,7 +119,6 @@ void Window::Open(const WindowOptions& options)
         Close();
         throw std::runtime_error(fmt::format("The window could not be opened ({}).", reason));
     }
-    OutliveDisplay(m_window);
     Texture::SetBlendMode(m_renderer);
     Texture::SetSynchronousLoading(options.headless);
     g_renderer = m_renderer;
@@ -158,6 +145,22 @@ void Window::Close()
         SDL_DestroyWindow(std::exchange(m_window, nullptr));
     if (SDL_WasInit(SDL_INIT_VIDEO))
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::OutliveDisplay()
+{
+    SDL_SysWMinfo info;
+    SDL_VERSION(&info.version);
+    if (!m_window || !SDL_GetWindowWMInfo(m_window, &info) || info.subsystem != SDL_SYSWM_X11)
+        return;
+    const auto quit = [](Display*, void*) {
+        g_hasDisplay = false;
+        XSetErrorHandler([](Display*, XErrorEvent*) { return 0; }); // of what is still drawn
+        SDL_Event event{.type = SDL_QUIT};
+        SDL_PushEvent(&event);
+    };
+    XSetIOErrorHandler([](Display*) { return 0; });
+    XSetIOErrorExitHandler(info.info.x11.display, quit, nullptr);
 }
 
 bool Window::IsVisible() const

@@ -51,6 +51,9 @@ public:
     void Close();
     bool IsOpen() const { return m_renderer != nullptr; }
     bool IsVisible() const; // neither minimised nor hidden
+    // Before this call, the process ends together with the X server, because many functions of Xlib then never return.
+    // After it, the application gets SDL_QUIT instead, and can save.
+    void OutliveDisplay();
 
     void SetSize(int width, int height);
     // The sprite's texture has to be loaded already, unless textures load synchronously.

@@ -21,7 +21,7 @@
 #include "ui/WidgetSetup.h"
 
 #include <algorithm>
-#include <cmath>
+#include <chrono>
 #include <optional>
 #include <utility>
 
@@ -30,7 +30,7 @@ namespace lantern {
 namespace {
 
 constexpr double ResumeDelay = 3;
-constexpr double SessionTimeout = 3600;
+constexpr std::chrono::hours SessionTimeout{1};
 constexpr double SaveTimeout = 4;        // when the window is closed
 constexpr double ResumeSaveTimeout = 30; // a connection that broke meanwhile is noticed within 15 s
 
@@ -97,7 +97,7 @@ void GameManager::Tick()
 
 void GameManager::OnPause(bool bPaused)
 {
-    const double now = Clock::Get().GetRealTime();
+    const UtcTime now = Clock::Get().GetUtcNow();
     if (bPaused) {
         m_pauseTime = now;
         m_resumeDelay = ResumeDelay;
@@ -105,7 +105,7 @@ void GameManager::OnPause(bool bPaused)
             Cloud().SaveAsync(UserParts::All(), false).Forget();
     } else if (now - m_pauseTime > SessionTimeout) {
         // Otherwise the last save would end the absence that the next start rewards.
-        Player().StartOfflineTime(GameUtil::GetServerTimeSeconds() - std::llround(now - m_pauseTime));
+        Player().StartOfflineTime(GameUtil::GetServerTimeSeconds(m_pauseTime));
         SaveAndCloseAsync().Forget();
     }
 }

@@ -7,6 +7,7 @@
 
 #include "core/AppTypes.h"
 #include "engine/async/Task.h"
+#include "engine/device/Clock.h"
 
 #include <functional>
 #include <string>
@@ -54,7 +55,7 @@ private:
     Task<> SaveAndCloseAsync(); // after a long absence
 
     GameScene m_eGameScene = GameScene::NONE;
-    double m_pauseTime = 0;
+    UtcTime m_pauseTime;
     double m_resumeDelay = 0; // seconds after a pause without ticks of the player and the cloud
     bool m_bQuitting = false;
 };

@@ -1,4 +1,4 @@
-// The frame, pauses and the close request, without a window.
+// The frame, pauses, a suspended machine and the close request, without a window.
 #include "engine/app/Application.h"
 
 #include "engine/async/Task.h"
@@ -7,7 +7,22 @@
 
 #include <gtest/gtest.h>
 #include <string>
+#include <sys/syscall.h>
+#include <unistd.h>
 #include <utility>
+
+namespace {
+int suspendedSeconds = 0;
+}
+
+// Replaces the system's, to simulate a machine that was suspended.
+extern "C" int clock_gettime(clockid_t clock, timespec* time) noexcept
+{
+    const auto result = static_cast<int>(syscall(SYS_clock_gettime, clock, time));
+    if (clock == CLOCK_BOOTTIME)
+        time->tv_sec += suspendedSeconds;
+    return result;
+}
 
 namespace lantern {
 namespace {
@@ -47,7 +62,7 @@ protected:
     }
     void TearDown() override
     {
-        Application::Get().SetCloseHandler(nullptr);
+        Application::Get() = {};
         Scheduler::Get().EndSession();
         Scene::Get().Clear();
     }
@@ -71,6 +86,40 @@ TEST_F(ApplicationTest, OnlyRealTimePassesWhilePaused)
     application.Resume();
     EXPECT_EQ(TakeLog(), "pause resume ");
     EXPECT_DOUBLE_EQ(Clock::Get().GetRealTime() - before, 3700);
+}
+
+// A server that had a moment to answer would otherwise be reported as silent.
+TEST_F(ApplicationTest, TimeoutsDontCountASuspension)
+{
+    const auto wait = []() -> Task<> {
+        co_await DelayReal(20);
+        log += "timeout ";
+    };
+    Application::Get().RunFrame(0); // timers count from the last frame
+    TakeLog();
+    wait().Forget();
+    const UtcTime before = Clock::Get().GetUtcNow();
+    Application::Get().Suspend(std::chrono::minutes(5));
+    EXPECT_GE(Clock::Get().GetUtcNow() - before, std::chrono::minutes(5));
+    Application::Get().RunFrame(19);
+    EXPECT_EQ(TakeLog(), "pause resume update late ");
+    Application::Get().RunFrame(1);
+    EXPECT_EQ(TakeLog(), "update timeout late ");
+}
+
+TEST_F(ApplicationTest, ASuspendedMachineIsLikeTheBackground)
+{
+    const UtcTime before = Clock::Get().GetUtcNow();
+    const auto suspend = []() -> Task<> {
+        co_await NextFrame();
+        suspendedSeconds = 300;
+        co_await NextFrame();
+        Application::Get().Quit();
+    };
+    suspend().Forget();
+    Application::Get().Run(TimeStep::Variable);
+    EXPECT_EQ(TakeLog(), "update late pause resume update late quit ");
+    EXPECT_GE(Clock::Get().GetUtcNow() - before, std::chrono::seconds(300));
 }
 
 TEST_F(ApplicationTest, GameAnswersACloseRequest)

@@ -19,14 +19,15 @@ namespace {
 
 constexpr double TerminationTimeout = 3; // seconds for a last save
 
-// Seconds for which the machine has been suspended since it started.
-double GetSuspendedTime()
+// How long the machine has been suspended since it started.
+std::chrono::milliseconds GetSuspendedTime()
 {
-    timespec total{};
-    timespec awake{};
-    clock_gettime(CLOCK_BOOTTIME, &total);
-    clock_gettime(CLOCK_MONOTONIC, &awake);
-    return static_cast<double>(total.tv_sec - awake.tv_sec) + static_cast<double>(total.tv_nsec - awake.tv_nsec) * 1e-9;
+    const auto read = [](clockid_t clock) {
+        timespec time{};
+        clock_gettime(clock, &time);
+        return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+    };
+    return std::chrono::round<std::chrono::milliseconds>(read(CLOCK_BOOTTIME) - read(CLOCK_MONOTONIC));
 }
 
 // Closing its terminal ends the game like SIGTERM, unless `nohup` started it.
@@ -52,20 +53,18 @@ void Application::Run(TimeStep time)
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"); // SDL_QUIT is left to the system
     HandleHangup();
     Window::Get().OutliveDisplay();
-    double suspended = GetSuspendedTime();
+    std::chrono::milliseconds suspended = GetSuspendedTime();
     while (!m_quitting) {
         if (time == TimeStep::Fixed) {
             WaitForWork();
             RunFrame(1.0 / m_targetFrameRate);
         } else {
             const double seconds = Window::Get().WaitForFrame(m_targetFrameRate);
-            const double suspendedBefore = std::exchange(suspended, GetSuspendedTime());
-            const bool wasSuspended = suspended - suspendedBefore > 1 && !m_paused;
-            if (wasSuspended) // for the game, that is the same as the background
-                Pause();
+            if (const auto absence = GetSuspendedTime() - suspended; absence > std::chrono::seconds(1)) {
+                suspended += absence;
+                Suspend(absence);
+            }
             RunFrame(seconds);
-            if (wasSuspended)
-                Resume();
             Layouts::Get().ReloadChangedFiles();
             if (!m_paused)
                 Draw();
@@ -176,6 +175,15 @@ void Application::Resume()
 {
     if (std::exchange(m_paused, false))
         Scene::Get().Pause(false);
+}
+
+void Application::Suspend(std::chrono::milliseconds time)
+{
+    const bool wasPaused = m_paused;
+    Pause();
+    Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + time);
+    if (!wasPaused)
+        Resume();
 }
 
 } // namespace lantern

@@ -5,6 +5,7 @@
 #include "engine/app/WindowInput.h"
 #include "engine/draw/Bitmap.h"
 
+#include <chrono>
 #include <functional>
 #include <optional>
 
@@ -42,9 +43,12 @@ public:
     // Called when a frame processes its input: scripts play then.
     void SetInputSource(std::function<void()> source) { m_inputSource = std::move(source); }
 
-    // The system sends the game to the background, or suspends the machine. No frame runs then, only real time goes on.
+    // The system sends the game to the background: only time goes on.
     void Pause();
     void Resume();
+    // The machine was suspended for this time, which is the same for the game. Only the date has gone on: a timeout
+    // that ran before still has the rest of its time.
+    void Suspend(std::chrono::milliseconds time);
 
     void SetTargetFrameRate(int framesPerSecond) { m_targetFrameRate = framesPerSecond; }
     // Draws only every nth frame, to save power.

@@ -8,7 +8,6 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
-#include <ctime>
 #include <fmt/format.h>
 #include <SDL.h>
 #include <SDL_syswm.h>
@@ -36,12 +35,9 @@ bool g_hasDisplay = true; // false once the X server has ended, for example beca
 // With vertical sync, presenting a frame waits as well, so the wait before it ends earlier by this time.
 constexpr double VsyncMargin = 0.003;
 
-// Includes the time in which the machine was suspended, so that the game then notices the new day.
 double Now()
 {
-    timespec now{};
-    clock_gettime(CLOCK_BOOTTIME, &now);
-    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
 // Without one, rendering in software reaches 60 frames a second only in a smaller window.

@@ -74,7 +74,8 @@ public:
     void EndFrame();       // draws and shows it
     Bitmap CaptureFrame(); // screenshot of what was painted since BeginFrame
 
-    // Waits until the next frame is due. Returns the seconds since the last one.
+    // Waits until the next frame is due. Returns the seconds since the last one, except those in which the machine was
+    // suspended.
     double WaitForFrame(double framesPerSecond);
 
     static SDL_Renderer* GetRenderer(); // null without a window

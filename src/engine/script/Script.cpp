@@ -28,10 +28,14 @@ constexpr double DragRest = 0.15; // before the release, so that lists don't scr
 constexpr int FilmColumns = 6;
 constexpr int FilmWidth = 2160; // pixels, at most
 
+std::chrono::milliseconds ToMilliseconds(double seconds)
+{
+    return std::chrono::milliseconds(static_cast<int64_t>(seconds * 1000));
+}
+
 void MoveClock(double seconds)
 {
-    const auto span = std::chrono::milliseconds(static_cast<int64_t>(seconds * 1000));
-    Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + span);
+    Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + ToMilliseconds(seconds));
 }
 
 void Print(const std::string& text)
@@ -191,10 +195,7 @@ Task<> Script::Skip(std::string time)
 
 Task<> Script::PauseGame(std::string time)
 {
-    const double seconds = ParseSeconds(time);
-    Application::Get().Pause();
-    Clock::Get().Advance(seconds);
-    Application::Get().Resume();
+    Application::Get().Suspend(ToMilliseconds(ParseSeconds(time)));
     co_await Frame();
 }
 

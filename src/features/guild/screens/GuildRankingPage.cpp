@@ -1,8 +1,8 @@
 #include "features/guild/screens/GuildRankingPage.h"
 
 #include "cloud/CloudStoreService.h"
+#include "core/GameDate.h"
 #include "core/GameNumber.h"
-#include "engine/device/Clock.h"
 #include "engine/ui/RecyclingList.h"
 #include "features/guild/GuildMembership.h"
 #include "features/guild/screens/GuildDisplay.h"
@@ -22,8 +22,8 @@ namespace {
 
 using enum GuildRankingType;
 
-constexpr double CacheSeconds = 600; // of this week's list
-constexpr int Medals = 3;            // all other ranks share a badge
+constexpr std::int64_t CacheSeconds = 600; // of this week's list
+constexpr int Medals = 3;                  // all other ranks share a badge
 
 Task<> OpenInfoAsync(std::string name)
 {
@@ -77,7 +77,7 @@ void GuildRankingPage::Refresh(ListScroll scroll)
 
 Task<> GuildRankingPage::ShowWeekAsync(GuildRankingType week)
 {
-    const double now = Clock::Get().GetRealTime();
+    const std::int64_t now = GameUtil::GetServerTimeSeconds();
     const bool bOld = week == THIS_WEEK && now - m_loadedAt[week] > CacheSeconds;
     m_bLoading = bOld || Player().GuildWar().Ranking().GetList(week).empty();
     ShowWeek(week);

@@ -21,8 +21,8 @@ private:
 
     TabBar m_weeks;
     RecyclingList* m_list = nullptr;
-    EnumArray<GuildRankingType, double> m_loadedAt{}; // real time
-    bool m_bLoading = false;                          // also after a failure, until the player changes the week
+    EnumArray<GuildRankingType, std::int64_t> m_loadedAt{}; // seconds of the server's clock
+    bool m_bLoading = false;                                // also after a failure, until the player changes the week
 };
 
 } // namespace lantern

@@ -99,7 +99,8 @@ void GameManager::OnPause(bool bPaused)
 {
     const UtcTime now = Clock::Get().GetUtcNow();
     if (bPaused) {
-        m_pauseTime = now;
+        if (m_resumeDelay <= 0) // else a machine that woke for a moment sleeps on
+            m_pauseTime = now;
         m_resumeDelay = ResumeDelay;
         if (Player().IsLoaded()) // the game may be ended while it is in the background
             Cloud().SaveAsync(UserParts::All(), false).Forget();

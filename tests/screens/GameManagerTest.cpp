@@ -203,6 +203,21 @@ TEST_F(GameManagerTest, AnAbsenceThatEndsTheGameIsRewarded)
     EXPECT_GE(GetOfflineSeconds(), 7200);
 }
 
+// Some machines wake every hour to check their battery.
+TEST_F(GameManagerTest, AnAbsenceGoesOnWhenTheMachineWakesForAMoment)
+{
+    SignInAsStarter();
+    LeaveFor(3500);
+    RunFor(5);
+    LeaveFor(3500);
+    RunFor(1);
+    EXPECT_TRUE(Player().IsLoaded());
+    LeaveFor(3500);
+    RunFor(1);
+    EXPECT_FALSE(Player().IsLoaded());
+    EXPECT_GE(GetOfflineSeconds(), 7000);
+}
+
 // Tags in other players' messages are plain text.
 TEST_F(GameManagerTest, TagsInChatDontFormatTheLobbyLine)
 {

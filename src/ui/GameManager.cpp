@@ -171,7 +171,10 @@ void GameManager::RestartWithChoice(const std::string& text, ConfirmButton alter
 
 void GameManager::CloseGame(const std::string& text)
 {
+    const bool bQuitting = m_bQuitting; // EndSession cancels that
     EndSession();
+    if (bQuitting)
+        return Quit();
     UIManager::Instance().ShowPopupOK(text, [this] { Quit(); });
 }
 

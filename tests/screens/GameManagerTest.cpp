@@ -218,6 +218,16 @@ TEST_F(GameManagerTest, AnAbsenceGoesOnWhenTheMachineWakesForAMoment)
     EXPECT_GE(GetOfflineSeconds(), 7000);
 }
 
+TEST_F(GameManagerTest, TheCloseButtonWorksWhileAnAbsenceEndsTheGame)
+{
+    SignInAsStarter();
+    LeaveFor(7200);
+    RunWithoutStore(0.1); // begins to save
+    Application::Get().RequestClose();
+    RunFor(1);
+    EXPECT_TRUE(Application::Get().IsQuitting());
+}
+
 // Tags in other players' messages are plain text.
 TEST_F(GameManagerTest, TagsInChatDontFormatTheLobbyLine)
 {

@@ -45,6 +45,12 @@ Task<bool> SaveEverything()
     co_return true;
 }
 
+std::string GetUnsavedQuestion()
+{
+    const int minutes = std::max(1, static_cast<int>(Cloud().Saves().GetUnsavedSeconds() / 60));
+    return GameUtil::Format(GetText(TextId::AskQuitUnsaved), minutes);
+}
+
 } // namespace
 
 GameManager& GameManager::Instance()
@@ -114,10 +120,16 @@ void GameManager::OnPause(bool bPaused)
 // A machine that was suspended couldn't save before, and its network may not be back yet.
 Task<> GameManager::SaveAndCloseAsync()
 {
+    std::optional<bool> bSaved = true;
     if (Player().IsLoaded()) {
         const NetworkWait wait(NetworkOpKind::SetUser);
         co_await NextFrame(); // timers still count from the time before the absence
-        co_await WithTimeout(SaveEverything(), ResumeSaveTimeout);
+        bSaved = co_await WithTimeout(SaveEverything(), ResumeSaveTimeout);
+    }
+    if (!bSaved.value_or(false)) {
+        Open<UIPopupConfirm>(GetUnsavedQuestion(), ConfirmButton{TextId::ButtonQuit, [this] { Quit(); }},
+                             ConfirmButton{TextId::ButtonTryAgain, [this] { SaveAndCloseAsync().Forget(); }});
+        co_return;
     }
     CloseGame(GetText(TextId::AwayTooLong) + "\n" + std::string(EnumName(NetworkErrorKind::SessionExpires)));
 }
@@ -197,9 +209,7 @@ Task<> GameManager::SaveAndQuitAsync()
     if (bSaved.value_or(false))
         co_return Quit();
     m_bQuitting = false;
-    const int minutes = std::max(1, static_cast<int>(Cloud().Saves().GetUnsavedSeconds() / 60));
-    UIManager::Instance().ShowPopupYesNo(GameUtil::Format(GetText(TextId::AskQuitUnsaved), minutes),
-                                         [this] { Quit(); });
+    UIManager::Instance().ShowPopupYesNo(GetUnsavedQuestion(), [this] { Quit(); });
 }
 
 void GameManager::Quit()

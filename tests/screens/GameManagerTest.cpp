@@ -21,6 +21,11 @@ namespace {
 class GameManagerTest : public GameFixture
 {
 protected:
+    void SetUp() override
+    {
+        GameFixture::SetUp();
+        RunFor(4); // so that no absence of the last test goes on
+    }
     void LeaveFor(double seconds)
     {
         GameManager::Instance().OnPause(true);
@@ -216,6 +221,24 @@ TEST_F(GameManagerTest, AnAbsenceGoesOnWhenTheMachineWakesForAMoment)
     RunFor(1);
     EXPECT_FALSE(Player().IsLoaded());
     EXPECT_GE(GetOfflineSeconds(), 7000);
+}
+
+// For example before the network is back. Whoever followed the request to start the game again lost progress.
+TEST_F(GameManagerTest, AnAbsenceEndsTheGameOnlyOnceItIsSaved)
+{
+    SignInAsStarter();
+    Player().Profile().SetGoods(GoodsType::CRYSTAL, 4711);
+    DocumentDatabase(folder / "world.db", MakeGameWorld()).Write([&](DocumentTransaction&) {
+        LeaveFor(7200);
+        RunWithoutStore(31);
+        ASSERT_NE(Opened<UIPopupConfirm>(), nullptr);
+        EXPECT_TRUE(Player().IsLoaded());
+        Opened<UIPopupConfirm>()->OnClickEsc(); // tries again
+    });
+    RunFor(1);
+    EXPECT_FALSE(Player().IsLoaded());
+    EXPECT_GE(GetOfflineSeconds(), 7200);
+    EXPECT_GE(Player().Profile().GetGoods(GoodsType::CRYSTAL), 4711);
 }
 
 TEST_F(GameManagerTest, TheCloseButtonWorksWhileAnAbsenceEndsTheGame)

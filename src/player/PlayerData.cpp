@@ -174,7 +174,7 @@ void PlayerData::ResetWeekly()
 {
     ShopPurchases().ResetWeekly();
     Quests().ResetRoulette();
-    GuildWar().Ranking().Clear();
+    GuildWar().ResetWeekly();
 }
 
 void PlayerData::ResetDaily(int lastDay)

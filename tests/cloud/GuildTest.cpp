@@ -190,6 +190,19 @@ TEST_F(GuildTest, MemberRatingsRaiseGuildLevel)
     EXPECT_EQ(Read({"7Guild", "Owls"}).GetMap("GuildData").Get<std::int64_t>("EmptyMemberCount", 0), 4) << "of six";
 }
 
+// The client still has the guild as it was in the week that has ended.
+TEST_F(GuildTest, NewWeekBeginsWithoutRating)
+{
+    ASSERT_TRUE(CreateGuild(ann, "Owls"));
+    ann.player.GuildWar().AddRating(500);
+    Finish(ann.cloud.Guild().SaveMemberAsync());
+    SkipDays(7);
+    Finish(ann.cloud.Guild().SaveMemberAsync());
+    ASSERT_TRUE(IsMember(ann));
+    EXPECT_EQ(ann.player.GuildWar().GetMyGuildMember()->GetRatingThisWeek(), 0);
+    EXPECT_EQ(ann.player.GuildWar().GetMyGuildMember()->GetRatingLastWeek(), 500);
+}
+
 TEST_F(GuildTest, GuildsAreListedByFreePlacesAndFoundByName)
 {
     ASSERT_TRUE(CreateGuild(ann, "Owls", GuildJoinType::APPROVAL));

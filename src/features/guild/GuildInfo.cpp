@@ -43,11 +43,24 @@ void GuildMember::VisitFields(DocumentFields& fields)
     fields.Required("RefreshTime", m_refreshTime);
     fields.Required("MemberGradeType", m_eGrade);
     fields.Required("JoinState", m_eJoinState);
-    fields.Optional(GetRatingKey(GameUtil::GetWeekKey(0)), m_ratingThisWeek);
-    if (fields.IsWriting()) // the other weeks are over
-        return;
-    fields.Optional(GetRatingKey(GameUtil::GetWeekKey(1)), m_ratingLastWeek);
-    fields.Optional(GetRatingKey(GameUtil::GetWeekKey(2)), m_ratingTwoWeeksAgo);
+    for (const int weeksAgo : {0, 1, 2}) {
+        const int week = GameUtil::GetWeekKey(weeksAgo);
+        fields.Optional(GetRatingKey(week), GetRating(weeksAgo, 0),
+                        [this, week](std::int64_t rating) { m_ratings[week] = rating; });
+        if (fields.IsWriting()) // the other weeks are over
+            return;
+    }
+}
+
+std::int64_t GuildMember::GetRating(int weeksAgo, std::int64_t missing) const
+{
+    const auto rating = m_ratings.find(GameUtil::GetWeekKey(weeksAgo));
+    return rating != m_ratings.end() ? rating->second : missing;
+}
+
+void GuildMember::SetRatingThisWeek(std::int64_t rating)
+{
+    m_ratings[GameUtil::GetWeekKey(0)] = rating;
 }
 
 // --- the guild ---

@@ -7,6 +7,7 @@
 #include "player/shared/PublicProfile.h"
 
 #include <cstdint>
+#include <map>
 #include <string>
 #include <utility>
 #include <vector>
@@ -26,24 +27,23 @@ public:
     void SetJoinState(GuildJoinState state) { m_eJoinState = state; }
     bool IsJoined() const { return m_eJoinState == GuildJoinState::JOINED; } // not only a request
 
-    std::int64_t GetRatingThisWeek() const { return m_ratingThisWeek; }
-    void SetRatingThisWeek(std::int64_t rating) { m_ratingThisWeek = rating; }
-    std::int64_t GetRatingLastWeek() const { return m_ratingLastWeek; }
-    void SetRatingLastWeek(std::int64_t rating) { m_ratingLastWeek = rating; }
-    std::int64_t GetRatingTwoWeeksAgo() const { return m_ratingTwoWeeksAgo; } // -1: missing in the document
-    void SetRatingTwoWeeksAgo(std::int64_t rating) { m_ratingTwoWeeksAgo = rating; }
+    // At the end of a week, this week's rating becomes last week's.
+    std::int64_t GetRatingThisWeek() const { return GetRating(0, 0); }
+    void SetRatingThisWeek(std::int64_t rating);
+    std::int64_t GetRatingLastWeek() const { return GetRating(1, 0); }
+    std::int64_t GetRatingTwoWeeksAgo() const { return GetRating(2, -1); } // -1: missing in the document
 
     // As a member's map in the guild's document. Ratings have the key of their week.
     void VisitFields(DocumentFields& fields);
 
 private:
+    std::int64_t GetRating(int weeksAgo, std::int64_t missing) const;
+
     int m_attendDate = 0;
     std::int64_t m_refreshTime = 0;
     GuildGrade m_eGrade = GuildGrade::NORMAL;
     GuildJoinState m_eJoinState = GuildJoinState::NOT_JOIN;
-    std::int64_t m_ratingThisWeek = 0;
-    std::int64_t m_ratingLastWeek = 0;
-    std::int64_t m_ratingTwoWeeksAgo = -1;
+    std::map<int, std::int64_t> m_ratings; // by the week's key
 };
 
 // Key of a week's rating in guild documents.

@@ -42,6 +42,12 @@ void GuildWarService::Clear()
     m_ranking.Clear();
 }
 
+void GuildWarService::ResetWeekly()
+{
+    m_opponent.GetBonus().fill(0);
+    m_ranking.Clear();
+}
+
 GuildMember* GuildWarService::GetMyGuildMember()
 {
     return m_guild.FindMember(Player().GetUserServerKey());

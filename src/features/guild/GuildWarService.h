@@ -44,6 +44,7 @@ public:
     using PlayerRecord::PlayerRecord;
 
     void Clear();
+    void ResetWeekly();
 
     GuildInfo& GetGuild() { return m_guild; }
     const GuildInfo& GetGuild() const { return m_guild; }

@@ -269,7 +269,9 @@ GuildWarMember* PlayerMatch::FindGuildWarTarget()
     const GuildWarMember* member = opponent.GetMemberAt(chosen.GetNodeIndex());
     if (!member || member->GetNickName() != chosen.GetNickName() || member->GetDay() != chosen.GetDay())
         return nullptr;
-    opponent.SetTarget(*member);
+    GuildWarMember target = *member;
+    target.SetDeck(std::move(opponent.GetTarget().GetDeck())); // which isn't loaded with the war
+    opponent.SetTarget(std::move(target));
     return &opponent.GetTarget();
 }
 

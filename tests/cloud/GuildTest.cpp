@@ -342,6 +342,26 @@ TEST_F(GuildTest, WarVictoryDuringOutageIsPaid)
     })) << "the place has fallen";
 }
 
+// Defenders may change their party between two attacks.
+TEST_F(GuildTest, WarAttackMeetsThePartyThatWasShown)
+{
+    ASSERT_TRUE(CreateGuild(ann, "Owls"));
+    ASSERT_TRUE(CreateGuild(eve, "Foxes"));
+    for (TestClient* client : {&ann, &eve})
+        Finish(client->cloud.Guild().SaveMemberAsync());
+    EXPECT_TRUE(Finish(ann.cloud.GuildWar().VisitAsync()));
+    GuildWarOpponent& war = ann.player.GuildWar().GetOpponent();
+    for (const int pet : {60001, 60002}) {
+        GuildWarMember defender = *war.GetMemberAt(0);
+        defender.GetDeck().SetEquipPetId(pet);
+        war.SetTarget(defender);
+        PlayerMatch match(ann.player);
+        Finish(match.BeginRoundAsync(BattleType::GUILD_WAR, 0)); // loads the war again
+        EXPECT_EQ(war.GetTarget().GetDeck().GetEquipPetId(), pet);
+        Finish(match.EndAsync({.type = BattleType::GUILD_WAR}, 0));
+    }
+}
+
 TEST_F(GuildTest, WarMatchOverMidnightLeavesTheNewTicket)
 {
     ASSERT_TRUE(CreateGuild(ann, "Owls"));

@@ -110,22 +110,6 @@ TEST_F(GuildTest, WarHasTenDefendersInFourLines)
     EXPECT_FALSE(opponent.IsLineCleared(0));
 }
 
-TEST_F(GuildTest, ReloadedTargetKeepsItsParty)
-{
-    GuildWarMember target;
-    target.SetAAUID("ann");
-    GuildWarOpponent opponent;
-    opponent.SetTarget(target);
-    opponent.GetTarget().GetDeck().SetEquipPetId(60001);
-    target.SetHp(100);
-    opponent.SetTarget(target);
-    EXPECT_EQ(opponent.GetTarget().GetDeck().GetEquipPetId(), 60001);
-    EXPECT_EQ(opponent.GetTarget().GetHp(), 100);
-    target.SetAAUID("bob");
-    opponent.SetTarget(target);
-    EXPECT_EQ(opponent.GetTarget().GetDeck().GetEquipPetId(), 0);
-}
-
 TEST_F(GuildTest, RankingsWithGapsContainOwnGuild)
 {
     Document document;

@@ -90,13 +90,6 @@ void GuildWarOpponent::SetDefenders(std::vector<GuildWarMember> members)
     m_members = std::move(members);
 }
 
-void GuildWarOpponent::SetTarget(GuildWarMember target)
-{
-    if (target.GetMemberKey() == m_target.GetMemberKey())
-        target.SetDeck(std::move(m_target.GetDeck()));
-    m_target = std::move(target);
-}
-
 void GuildWarOpponent::UpdateTodayBonus()
 {
     int cleared = 0;

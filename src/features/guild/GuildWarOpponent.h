@@ -87,7 +87,7 @@ public:
 
     std::vector<GuildWarBattleLogEntry>& GetBattleLog() { return m_battleLog; } // newest first
     GuildWarMember& GetTarget() { return m_target; }
-    void SetTarget(GuildWarMember target); // keeps the party if it is the same player: it is loaded only once
+    void SetTarget(GuildWarMember target) { m_target = std::move(target); }
 
     // Bonus rating for cleared lines, for each day of the week from Sunday on.
     static constexpr std::array<std::string_view, 7> Weekdays = {"Sunday",   "Monday", "Tuesday", "Wednesday",

@@ -1,8 +1,12 @@
 // The guild screens from the founding of a guild on, for its master and for an applicant.
 #include "app/title/UIPopupAccountDelete.h"
+#include "cloud/Collections.h"
+#include "cloud/WorldStore.h"
 #include "core/constants/Social.h"
+#include "core/GameDate.h"
 #include "core/TextId.h"
 #include "engine/device/Clock.h"
+#include "engine/documents/DocumentDatabase.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/PointerInput.h"
 #include "features/guild/GuildMembership.h"
@@ -134,6 +138,16 @@ TEST_F(GuildScreensTest, RewardCountsTheWeekThatEndedWhileTheGuildWasOpen)
     const auto& reward = *Opened<UIPopupGuildRankingReward>();
     EXPECT_EQ(reward.Find<Text>("TopInfo/TextRating2").GetText(), "Your rating: 500");
     EXPECT_TRUE(reward.Find("Reward/Noti").IsActiveSelf());
+
+    // The world ranks the guilds once more after the end of the week.
+    DocumentDatabase(folder / "world.db", MakeWorldWithoutBots()).Write([](DocumentTransaction& documents) {
+        const std::string week = fmt::format("Ranking_{}", GameUtil::GetWeekKey(1));
+        documents.Merge({OfGroup(Collections::GuildRanking, ServerType::GLO2), week},
+                        {{"0", Document{{"Rank", 1}, {"GuildName", "Owls"}}}});
+    });
+    const double crystals = Player().Profile().GetGoods(GoodsType::CRYSTAL);
+    Tap(reward, "Reward");
+    EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), crystals + 31000);
 }
 
 TEST_F(GuildScreensTest, WarMapShowsNextOpponentAfterMidnight)

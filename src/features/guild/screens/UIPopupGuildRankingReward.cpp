@@ -1,5 +1,6 @@
 #include "features/guild/screens/UIPopupGuildRankingReward.h"
 
+#include "cloud/CloudStoreService.h"
 #include "core/GameDate.h"
 #include "core/GameNumber.h"
 #include "core/GoodsTypes.h"
@@ -57,6 +58,14 @@ Task<> UIPopupGuildRankingReward::OnClickReceive()
         co_return ShowMessage(TextId::NoRatingLastWeek);
     if (!Player().Guild().HasGuildRankingReward())
         co_return ShowMessage(TextId::AlreadyReceived);
+    // The reward depends on the final ratings and rank, which may be newer than the screen.
+    if (!co_await Cloud().Guild().LoadAsync()) {
+        OnClickEsc();
+        co_return UIManager::Instance().RefreshScreen(PopupId::UIPopupGuild); // closes: the player isn't a member
+    }
+    co_await Cloud().Guild().LoadRankingAsync(GuildRankingType::LAST_WEEK);
+    if (!Player().Guild().HasGuildRankingReward()) // a second tap
+        co_return;
     Player().Guild().SetRankingRewardWeek(GameUtil::GetWeekKey(1));
     co_await ClaimAsync({{GoodsType::CRYSTAL, Player().GuildWar().GetMyRankingReward()}}, RewardAddType::USER_GUILD);
     UIManager::Instance().RefreshScreen(PopupId::UIPopupGuild);

@@ -157,11 +157,12 @@ TEST_F(GuildScreensTest, WarMapShowsNextOpponentAfterMidnight)
     ASSERT_TRUE(Await(Cloud().Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
     const auto& map = *Open<UIPopupGuildDungeonWar>();
     RunFor(2);
-    Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::days(1));
-    RunFor(2);
     constexpr const char* Defender = "Map/Item/UIPopupGuildDungeonWarItem (1)";
     Tap(map, Defender);
     ASSERT_TRUE(Opened<UIPopupGuildDungeonWarMemberInfo>());
+    Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::days(1));
+    RunFor(2);
+    EXPECT_EQ(Player().GuildWar().GetOpponent().GetMemberAt(0)->GetDay(), GameUtil::GetServerDateKey());
     Tap(*Opened<UIPopupGuildDungeonWarMemberInfo>(), "btnEnter");
     EXPECT_FALSE(Opened<UIPopupGuildDungeonWarMemberInfo>()) << "yesterday's";
     Tap(map, Defender);

@@ -3,6 +3,7 @@
 #include "cloud/CloudStoreService.h"
 #include "core/constants/Party.h"
 #include "core/constants/Social.h"
+#include "core/GameDate.h"
 #include "core/GameNumber.h"
 #include "features/guild/GuildWarService.h"
 #include "features/guild/screens/GuildDisplay.h"
@@ -64,12 +65,13 @@ void UIPopupGuildDungeonWar::OnCreate()
 
 void UIPopupGuildDungeonWar::Reset()
 {
-    Refresh();
     LoadAsync().Forget();
+    Refresh();
 }
 
 Task<> UIPopupGuildDungeonWar::LoadAsync()
 {
+    m_day = GameUtil::GetServerDateKey();
     bool bMember = false;
     {
         const LoadingOverlay loading(*this);
@@ -89,6 +91,8 @@ void UIPopupGuildDungeonWar::OnClickEsc()
 
 void UIPopupGuildDungeonWar::Refresh()
 {
+    if (m_day != GameUtil::GetServerDateKey()) // the next war has begun
+        LoadAsync().Forget();
     const GuildWarOpponent& war = Player().GuildWar().GetOpponent();
     SetShown("Title/GuildMark", !war.GetGuildName().empty());
     Find<Image>("Title/GuildMark").SetSprite(GetGuildMark(war.GetMarkIndex()));

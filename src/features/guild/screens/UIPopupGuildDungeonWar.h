@@ -22,6 +22,8 @@ private:
     void ShowPosition(const GuildWarOpponent& war, int position) const;
     void ShowLine(const GuildWarOpponent& war, int line) const;
     Task<> OnClickItem(int position);
+
+    int m_day = 0; // of the war that was loaded last
 };
 
 } // namespace lantern

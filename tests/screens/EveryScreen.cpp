@@ -16,6 +16,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerFile.h"
 #include "tables/TableManager.h"
+#include "ui/MainScreen.h"
 #include "ui/messages/UIPopupBuyComplete.h"
 #include "ui/ObjectManager.h"
 #include "ui/ScreenClasses.h"
@@ -55,6 +56,24 @@ public:
 private:
     const std::function<void(const SceneObject&)>& m_visit;
 };
+
+// Whether a cover says that the button can't be used now.
+bool IsDimmed(const SceneObject& button)
+{
+    for (const SceneObject* object = &button; object; object = object->GetParent())
+        if (const SceneObject* cover = object->Find("Dimmed"); cover && cover->IsActive())
+            return true;
+    return false;
+}
+
+void FindButtons(const SceneObject& object, const std::string& path,
+                 std::vector<std::pair<std::string, WeakRef<Button>>>& buttons)
+{
+    if (auto* button = object.GetComponent<Button>())
+        buttons.emplace_back(path, button);
+    for (const auto& child : object.GetChildren())
+        FindButtons(*child, path + "/" + child->GetName(), buttons);
+}
 
 } // namespace
 
@@ -111,6 +130,55 @@ bool OpenNextTab(const SceneObject& screen, std::set<const SceneObject*>& opened
     }
     return std::ranges::any_of(screen.GetChildren() | std::views::reverse, // a page's own tabs before the next page
                                [&opened](const auto& child) { return OpenNextTab(*child, opened); });
+}
+
+void ButtonTapper::TapAll()
+{
+    size_t tapped = 0;
+    do { // repeated, since some taps close the screen
+        tapped = m_tapped.size();
+        TapButtons(UIManager::Instance().GetLobby()->GetObject());
+        VisitEveryScreen([this](const SceneObject& screen) { TapButtons(screen); });
+    } while (m_tapped.size() > tapped);
+}
+
+void ButtonTapper::Press(const WeakRef<Button>& button)
+{
+    button->OnPress({});
+    if (button)
+        button->OnRelease({});
+    if (button)
+        button->OnClick();
+}
+
+// The last ones come first: those above them choose what they are for.
+void ButtonTapper::TapButtons(const SceneObject& screen)
+{
+    const WeakRef<SceneObject> open(const_cast<SceneObject*>(&screen));
+    std::set<const SceneObject*> tabs;
+    do {
+        std::vector<std::pair<std::string, WeakRef<Button>>> buttons;
+        FindButtons(screen, screen.GetName(), buttons);
+        for (const auto& [path, button] : buttons | std::views::reverse)
+            if (button && button->IsActive() && !m_tapped.contains(path) && !IsDimmed(button->GetObject())) {
+                if (m_tap(button, path))
+                    m_tapped.insert(path);
+                TapOpenedScreens(screen);
+            }
+    } while (open && open->IsActive() && OpenNextTab(screen, tabs));
+}
+
+void ButtonTapper::TapOpenedScreens(const SceneObject& opener)
+{
+    for (const PopupId id : EnumMembers<PopupId>()) {
+        const WeakRef<UIPopupBase> popup = UIManager::Instance().GetOpenPopup(id);
+        if (!popup || &popup->GetObject() == &opener || !m_openers.insert(id).second)
+            continue;
+        TapButtons(popup->GetObject());
+        if (popup)
+            ObjectManager::Instance().UnLoadObject(&popup->GetObject());
+        m_openers.erase(id);
+    }
 }
 
 } // namespace lantern

@@ -17,6 +17,7 @@
 #include "features/characters/screens/UIPopupCharViewCostume.h"
 #include "features/dungeons/screens/EnterBattle.h"
 #include "features/dungeons/screens/UIPopupBoast.h"
+#include "features/guild/GuildWarService.h"
 #include "features/guild/screens/UIPopupGuild.h"
 #include "features/guild/screens/UIPopupGuildCreate.h"
 #include "features/shop/screens/PurchaseManager.h"
@@ -418,6 +419,26 @@ TEST_F(RankingOutageTest, GuildRankingIsRequestedOnceForEachTap)
     guild->Find<Button>("TabSub/Tab2").OnClick();
     RunFor(3);
     EXPECT_EQ(rules->requests, 2);
+}
+
+TEST_F(RankingOutageTest, OutdatedGuildRankingIsRequestedUntilItLoads)
+{
+    Player().Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
+    ASSERT_TRUE(Await(Cloud().Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
+    const auto* guild = Open<UIPopupGuild>();
+    guild->Find<Button>("Tab/Tab4").OnClick();
+    RunFor(1);
+    Player().GuildWar().Ranking().GetList(GuildRankingType::THIS_WEEK) = {{.rank = 1, .guildName = "Owls"}};
+    Application::Get().RunFrame(601);
+    rules->isDown = true;
+    for (int visits = 0; visits < 2; ++visits) {
+        guild->Find<Button>("TabSub/Tab2").OnClick();
+        RunFor(1);
+        rules->requests = 0;
+        guild->Find<Button>("TabSub/Tab1").OnClick();
+        RunFor(1);
+        EXPECT_EQ(rules->requests, 1) << visits;
+    }
 }
 
 TEST_F(RankingOutageTest, RewardIsNotClaimedBeforeTheRankIsKnown)

@@ -83,11 +83,11 @@ Task<> GuildRankingPage::ShowWeekAsync(GuildRankingType week)
     ShowWeek(week);
     if (!m_bLoading)
         co_return;
-    m_loadedAt[week] = now;
     // For the reward: the ratings may have been loaded before the end of that week.
     if (week == LAST_WEEK && !co_await Cloud().Guild().LoadAsync())
         co_return RefreshScreen();
     co_await Cloud().Guild().LoadRankingAsync(week);
+    m_loadedAt[week] = now;
     m_bLoading = false;
     if (m_weeks.GetSelected() == ToInt(week))
         ShowWeek(week);

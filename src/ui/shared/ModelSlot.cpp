@@ -8,7 +8,10 @@ namespace lantern {
 AnimatedModel& ShowModel(SceneObject& slot, std::string_view name)
 {
     auto& model = slot.GetOrAddComponent<AnimatedModel>();
-    model.SetModel(name.empty() ? nullptr : ModelLibrary::Get().Find(name));
+    const SkeletalModel* shown = name.empty() ? nullptr : ModelLibrary::Get().Find(name);
+    if (model.GetModel() == shown) // keeps moving
+        return model;
+    model.SetModel(shown);
     model.Play(GameConstants::AnimIdle, true);
     return model;
 }

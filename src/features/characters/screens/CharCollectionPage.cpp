@@ -40,7 +40,8 @@ void CharCollectionPage::OnCreate()
 {
     m_steps.Create(*this, "Equip/Scroll View/Viewport/Content/UIPopupCharCollectionItem", {.pitch = 128, .margin = 10});
     m_cards.Create(*this, "Scroll View/Viewport/Content/UIPopupCharItem", {.columns = 5, .pitch = 250, .margin = 20});
-    m_kinds.Create(*this, ToInt(CollectionKind::MAX), {.button = "Equip/Tab/Tab{}"}, [this](int) { ShowHero(); });
+    m_kinds.Create(*this, ToInt(CollectionKind::MAX), {.button = "Equip/Tab/Tab{}"},
+                   [this](int) { ShowHero(ListScroll::ToStart); });
     Find("Equip/btnDesc").GetOrAddComponent<Button>().SetOnClick([] {
         UIManager::Instance().OpenScreen(PopupId::UIPopupCharViewDesc);
     });
@@ -50,9 +51,12 @@ void CharCollectionPage::OnCreate()
 void CharCollectionPage::Refresh(ListScroll scroll)
 {
     const auto& heroes = Player().Characters().GetCharacters();
-    if (scroll == ListScroll::ToStart)
+    if (scroll == ListScroll::ToStart) {
         m_hero = heroes.GetOrder().front();
-    m_kinds.Select(m_kinds.GetSelected());
+        m_kinds.Select(m_kinds.GetSelected());
+    } else {
+        ShowHero(scroll);
+    }
     m_cards.Fill(
         heroes,
         [this](UIPopupCharItem& card, OwnedCharacter* hero) {
@@ -72,7 +76,8 @@ void CharCollectionPage::Select(OwnedCharacter& hero)
     Refresh(ListScroll::Keep); // the selection frame on the cards
 }
 
-void CharCollectionPage::ShowHero()
+// Scrolls to the next reward, also when the player has claimed one.
+void CharCollectionPage::ShowHero(ListScroll scroll)
 {
     const auto bonus = [this](StatType stat) { // bonus to the whole party
         return GameUtil::FormatBigNumber(m_hero->IsLocked() ? 0 : std::round(m_hero->GetStat(stat) * 0.1));
@@ -91,7 +96,9 @@ void CharCollectionPage::ShowHero()
             row.Find("btnReceive").GetOrAddComponent<Button>().SetOnClick([this, step] { OnClickReceive(step); });
         },
         ListScroll::Keep);
-    m_steps.ScrollTo(static_cast<size_t>(std::max(0, m_hero->GetReceivedSteps(kind) - 1)), 0.05f);
+    const int received = m_hero->GetReceivedSteps(kind);
+    if (std::exchange(m_shownReceived, received) != received || scroll == ListScroll::ToStart)
+        m_steps.ScrollTo(static_cast<size_t>(std::max(0, received - 1)), 0.05f);
 }
 
 Task<> CharCollectionPage::OnClickReceive(int step)

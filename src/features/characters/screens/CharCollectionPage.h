@@ -27,11 +27,12 @@ public:
 
 private:
     void Select(OwnedCharacter& hero);
-    void ShowHero();
+    void ShowHero(ListScroll scroll);
     Task<> OnClickReceive(int step);
     Task<> OnClickReceiveAll();
 
     OwnedCharacter* m_hero = nullptr;
+    int m_shownReceived = 0; // steps of this hero, when the list was last scrolled to the next one
     TabBar m_kinds;
     RowList<UIPopupCollectionItem> m_steps;
     RowList<UIPopupCharItem> m_cards;

@@ -38,7 +38,8 @@ void CharPartyPage::Refresh(ListScroll scroll)
     DeckPage::Refresh(scroll);
     const int current = Heroes().GetCurrentDeckIndex();
     SetText("Equip/Deck/Slot/Text", std::to_string(current + 1));
-    ShowDeckList(false);
+    if (scroll == ListScroll::ToStart)
+        ShowDeckList(false);
     for (int deck = 0; deck < GameConstants::CharDeckCount; ++deck)
         SetLit(Find(fmt::format("Equip/Deck/DeckOn/GridSlot/Slot ({})", deck + 1)), deck == current);
     SetReady(Find("BottomInfo/btnCompose"), Heroes().CanTranscendAny());
@@ -81,6 +82,7 @@ void CharPartyPage::OnChanged()
 
 void CharPartyPage::OnClickDeckSlot(int deck)
 {
+    ShowDeckList(false);
     Heroes().SetCurrentDeckIndex(deck);
     OnChanged();
     Refresh();

@@ -38,10 +38,12 @@ void AdventurePage::OnCreate()
     m_rows->SetItemCount(GameConstants::AdventureChapterCount / ChaptersPerRow);
 }
 
-void AdventurePage::Reset(ListScroll /*scroll*/)
+void AdventurePage::Reset(ListScroll scroll)
 {
+    const int chapter = Player().Adventure().GetChapter();
     m_rows->Refresh();
-    m_rows->ScrollToItem(Player().Adventure().GetChapter() / ChaptersPerRow);
+    if (ScrollsTo(chapter, scroll))
+        m_rows->ScrollToItem(chapter / ChaptersPerRow);
 }
 
 void AdventurePage::ShowRow(SceneObject& row, int index) const

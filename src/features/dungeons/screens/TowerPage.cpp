@@ -18,10 +18,11 @@ void TowerPage::OnCreate()
 }
 
 // Centres the next floor, between the one above it and the last one that was cleared.
-void TowerPage::Reset(ListScroll /*scroll*/)
+void TowerPage::Reset(ListScroll scroll)
 {
     m_floors->Refresh();
-    m_floors->ScrollToItem(std::clamp(m_count - 2 - m_ladder.getNext(), 0, m_count - 1));
+    if (ScrollsTo(m_ladder.getNext(), scroll))
+        m_floors->ScrollToItem(std::clamp(m_count - 2 - m_ladder.getNext(), 0, m_count - 1));
 }
 
 void TowerPage::ShowFloor(SceneObject& row, int floor) const

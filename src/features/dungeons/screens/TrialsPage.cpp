@@ -57,15 +57,18 @@ void TrialsPage::OnCreate()
 }
 
 // Scrolls to the next trial, also when the screen returns after a victory.
-void TrialsPage::Reset(ListScroll /*scroll*/)
+void TrialsPage::Reset(ListScroll scroll)
 {
-    SetShown("Info/Desc/BtnDescTooltip", false);
+    const int step = Player().Advancement().GetStep();
     ShowRank();
     const auto& rows = Tables().GetAdvancementRows();
     m_trials.FillCount(
         rows.size(), [&rows](const View& item, size_t index) { ShowTrial(item, rows[index], static_cast<int>(index)); },
         ListScroll::Keep);
-    m_trials.ScrollTo(static_cast<size_t>(std::max(Player().Advancement().GetStep() - 2, 0)), 0.01f);
+    if (!ScrollsTo(step, scroll))
+        return;
+    SetShown("Info/Desc/BtnDescTooltip", false);
+    m_trials.ScrollTo(static_cast<size_t>(std::max(step - 2, 0)), 0.01f);
 }
 
 void TrialsPage::ShowRank() const

@@ -20,6 +20,13 @@ void EventScreen::SetPlaying(bool bPlaying)
     SetShown("PlayBlock", bPlaying);
 }
 
+// Not during an animation, whose result the goods would reveal.
+void EventScreen::Refresh()
+{
+    if (!m_bPlaying)
+        TabbedScreen::Refresh();
+}
+
 bool EventScreen::KeyDownEsc()
 {
     return m_bPlaying || TabbedScreen::KeyDownEsc();

@@ -29,6 +29,7 @@ public:
 
     void OnCreate() override;
     void Reset() { OpenPage(0); }
+    void Refresh() override;
     bool KeyDownEsc() override;
 
     // Ignores taps and keeps the screen open during an animation (RAII).

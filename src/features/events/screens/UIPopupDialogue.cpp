@@ -17,13 +17,13 @@ namespace lantern {
 LANTERN_SCREEN(UIPopupGuide);
 LANTERN_SCREEN(UIPopupStory);
 
-void UIPopupGuide::Refresh()
+void UIPopupGuide::Reset()
 {
     const GuideRow& row = Player().Guide().GetCurrent().GetRow();
     Show(row.GetStoryText(), row.GetStoryImage());
 }
 
-void UIPopupStory::Refresh()
+void UIPopupStory::Reset()
 {
     if (const StoryStepState* step = Player().Story().GetCurrent())
         Show(step->GetRow().GetStoryText(), step->GetRow().GetStoryImage());

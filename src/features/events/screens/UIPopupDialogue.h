@@ -18,13 +18,13 @@ protected:
 class UIPopupGuide : public UIPopupDialogue
 {
 public:
-    void Refresh() override;
+    void Reset();
 };
 
 class UIPopupStory : public UIPopupDialogue
 {
 public:
-    void Refresh() override;
+    void Reset();
 };
 
 } // namespace lantern

@@ -76,7 +76,7 @@ void UIPopupNotice::OnCreate()
         Find(button).GetOrAddComponent<Button>().SetOnClick(&OpenCommunity);
 }
 
-void UIPopupNotice::Refresh()
+void UIPopupNotice::Show(ListScroll scroll)
 {
     std::vector<TimedRewardEntry*> notices;
     for (TimedRewardEntry& notice : Player().TimedRewards().GetEntries())
@@ -85,7 +85,7 @@ void UIPopupNotice::Refresh()
     StableSort(notices, [](const TimedRewardEntry* one, const TimedRewardEntry* other) {
         return GetSortKey(*one) < GetSortKey(*other);
     });
-    m_notices.Fill(notices, [](UIPopupNoticeItem& row, TimedRewardEntry* notice) { row.Reset(*notice); });
+    m_notices.Fill(notices, [](UIPopupNoticeItem& row, TimedRewardEntry* notice) { row.Reset(*notice); }, scroll);
 
     const bool bKorean = GameOptions::Instance().GetLanguage() == LanguageType::KOR;
     SetShown("BtnNaver", HasCommunity() && bKorean);

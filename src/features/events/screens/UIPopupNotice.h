@@ -20,11 +20,14 @@ private:
 class UIPopupNotice : public UIPopupBase
 {
 public:
-    void Refresh() override;
+    void Reset() { Show(ListScroll::ToStart); }
+    void Refresh() override { Show(ListScroll::Keep); }
 
     void OnCreate() override;
 
 private:
+    void Show(ListScroll scroll);
+
     RowList<UIPopupNoticeItem> m_notices;
 };
 

@@ -27,17 +27,18 @@ void UIPopupPost::OnCreate()
     Bind("btnAll", &UIPopupPost::OnClickReceiveAll);
 }
 
-void UIPopupPost::Refresh()
+void UIPopupPost::Show(ListScroll scroll)
 {
     const std::vector<PostMailEntry>& mails = Player().PostBox().GetMails();
     std::vector<size_t> waiting;
     for (size_t i = 0; i < mails.size(); ++i)
         if (!mails[i].IsReceived())
             waiting.push_back(i);
-    m_mails.Fill(waiting, [&](UIPopupPostItem& row, size_t index) {
+    const auto fill = [&](UIPopupPostItem& row, size_t index) {
         row.Reset(mails[index]);
         row.Find("btnReceive").GetOrAddComponent<Button>().SetOnClick([this, index] { ReceiveAsync(index); });
-    });
+    };
+    m_mails.Fill(waiting, fill, scroll);
     SetShown("Empty", waiting.empty());
     SetShown("TextEmpty", waiting.empty());
     SetShown("btnAll/Noti", !waiting.empty());

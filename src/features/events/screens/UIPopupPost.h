@@ -19,11 +19,13 @@ public:
 class UIPopupPost : public UIPopupBase
 {
 public:
-    void Refresh() override;
+    void Reset() { Show(ListScroll::ToStart); }
+    void Refresh() override { Show(ListScroll::Keep); }
 
     void OnCreate() override;
 
 private:
+    void Show(ListScroll scroll);
     Task<> ReceiveAsync(size_t index); // index among all mails
     Task<> OnClickReceiveAll();
 

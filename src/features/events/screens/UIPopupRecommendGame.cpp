@@ -48,7 +48,6 @@ Task<> UIPopupRecommendGameItem::OpenAsync(RecommendGameEntry& game)
     game.Receive(rewards);
     co_await ClaimAsync(std::move(rewards), RewardAddType::USER_RECOMMEND_GAME);
     UIManager::Instance().RefreshScreen(PopupId::UIPopupRecommendGame);
-    UIManager::Instance().RefreshScreen(PopupId::UIPopupOption);
 }
 
 void UIPopupRecommendGame::OnCreate()
@@ -56,7 +55,7 @@ void UIPopupRecommendGame::OnCreate()
     m_games.Create(*this, "Scroll View/Viewport/Content/UIPopupRecommendGameItem", {.pitch = 400, .margin = 10});
 }
 
-void UIPopupRecommendGame::Refresh()
+void UIPopupRecommendGame::Show(ListScroll scroll)
 {
     std::vector<RecommendGameEntry*> games;
     for (RecommendGameEntry& game : Player().RecommendGames().GetEntries())
@@ -64,7 +63,7 @@ void UIPopupRecommendGame::Refresh()
     StableSort(games, [](const RecommendGameEntry* one, const RecommendGameEntry* other) {
         return GetSortKey(*one) < GetSortKey(*other);
     });
-    m_games.Fill(games, [](UIPopupRecommendGameItem& row, RecommendGameEntry* game) { row.Reset(*game); });
+    m_games.Fill(games, [](UIPopupRecommendGameItem& row, RecommendGameEntry* game) { row.Reset(*game); }, scroll);
 }
 
 } // namespace lantern

@@ -60,8 +60,10 @@ void GrowStatPage::OnCreate()
 
 void GrowStatPage::Refresh(ListScroll scroll)
 {
+    if (scroll == ListScroll::ToStart) // else a finished stat would move away, and the next tap would upgrade another
+        m_stats = GetStats(m_eTab);
     m_rows.Fill(
-        GetStats(m_eTab),
+        m_stats,
         [this](UIPopupGrowStatItem& row, GrowStatType stat) { row.Reset(stat, [this, &row] { LevelUp(row); }); },
         scroll);
     if (m_eTab == GrowTabType::LEVEL)

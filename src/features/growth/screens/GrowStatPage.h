@@ -25,6 +25,7 @@ private:
 
     const GrowTabType m_eTab;
     const GoodsType m_eGoods; // currency
+    std::vector<GrowStatType> m_stats;
     RowList<UIPopupGrowStatItem> m_rows;
     TabBar m_steps;    // 1, 10 or 100 levels per upgrade
     double m_held = 0; // amount at the last update of the rows

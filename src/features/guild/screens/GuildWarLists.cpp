@@ -37,9 +37,9 @@ void UIPopupGuildDungeonWarBattleLog::OnCreate()
     m_rows.Create(*this, "Scroll View/Viewport/Content/Item", {.pitch = 300, .margin = 10});
 }
 
-void UIPopupGuildDungeonWarBattleLog::Refresh()
+void UIPopupGuildDungeonWarBattleLog::Show(ListScroll scroll)
 {
-    m_rows.Fill(Player().GuildWar().GetOpponent().GetBattleLog(), ShowAttack);
+    m_rows.Fill(Player().GuildWar().GetOpponent().GetBattleLog(), ShowAttack, scroll);
     for (const char* path : {"Empty", "TextNotList"})
         SetShown(path, m_rows.GetCount() == 0);
 }
@@ -49,7 +49,7 @@ void UIPopupGuildDungeonWarBonus::OnCreate()
     m_rows.Create(*this, "Scroll View/Viewport/Content/Item", {.pitch = 200, .margin = 10});
 }
 
-void UIPopupGuildDungeonWarBonus::Refresh()
+void UIPopupGuildDungeonWarBonus::Show(ListScroll scroll)
 {
     const GuildWarOpponent::Bonus& bonus = Player().GuildWar().GetOpponent().GetBonus();
     m_rows.FillCount(bonus.size(), [&bonus](const View& row, size_t index) {

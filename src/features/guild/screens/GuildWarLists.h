@@ -10,9 +10,12 @@ class UIPopupGuildDungeonWarBattleLog : public UIPopupBase
 {
 public:
     void OnCreate() override;
-    void Refresh() override;
+    void Reset() { Show(ListScroll::ToStart); }
+    void Refresh() override { Show(ListScroll::Keep); }
 
 private:
+    void Show(ListScroll scroll);
+
     RowList<View> m_rows;
 };
 
@@ -20,9 +23,12 @@ class UIPopupGuildDungeonWarBonus : public UIPopupBase
 {
 public:
     void OnCreate() override;
-    void Refresh() override;
+    void Reset() { Show(ListScroll::ToStart); }
+    void Refresh() override { Show(ListScroll::Keep); }
 
 private:
+    void Show(ListScroll scroll);
+
     RowList<View> m_rows;
 };
 

@@ -73,7 +73,8 @@ void UIPopupGuildJoin::Reset()
 
 void UIPopupGuildJoin::Show(ListScroll scroll)
 {
-    m_nextRefresh = 0;
+    if (scroll == ListScroll::ToStart) // another list
+        m_nextRefresh = 0;
     m_rows.Fill(m_guilds, ShowGuild, scroll);
     Player().Host().RefreshDots();
 }

@@ -111,6 +111,12 @@ void UIPopupOption::OnClickGames()
         UIManager::Instance().OpenScreen(PopupId::UIPopupRecommendGame);
 }
 
+void UIPopupOption::Reset()
+{
+    ShowTooltip(false);
+    Refresh();
+}
+
 void UIPopupOption::Refresh()
 {
     const GameOptions& options = GameOptions::Instance();
@@ -122,7 +128,6 @@ void UIPopupOption::Refresh()
         SetShown(fmt::format("Tab1/Sound/{}/btnSwitch/Off", toggle.name), !bOn);
     }
     SetShown("Tab1/Sound/Noti", CanNotify);
-    ShowTooltip(false);
 
     const PlayerData& player = Player();
     SetText("Tab1/Text/TextPID", player.Profile().GetUserId());

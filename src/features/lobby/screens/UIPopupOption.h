@@ -9,6 +9,7 @@ namespace lantern {
 class UIPopupOption : public UIPopupBase
 {
 public:
+    void Reset();
     void Refresh() override;
 
     void OnCreate() override;

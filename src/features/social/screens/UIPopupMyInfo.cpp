@@ -46,6 +46,12 @@ void UIPopupMyInfo::OnCreate()
     Bind("Info/Edit", &UIPopupMyInfo::OnClickProfile);
 }
 
+void UIPopupMyInfo::Reset()
+{
+    Refresh();
+    Find<ScrollView>("Scroll View").ScrollTo(0, 0.05f);
+}
+
 void UIPopupMyInfo::Refresh()
 {
     const PlayerProfile& profile = Player().Profile();
@@ -68,7 +74,6 @@ void UIPopupMyInfo::ShowStats()
         SetText(fmt::format("Scroll View/Viewport/Content/Stat/Grid2/Text ({})", ++row),
                 GameUtil::FormatThousands(percent) + "%");
     }
-    Find<ScrollView>("Scroll View").ScrollTo(0, 0.05f);
 }
 
 void UIPopupMyInfo::OnClickProfile()

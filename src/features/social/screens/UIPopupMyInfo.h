@@ -10,6 +10,7 @@ class UIPopupProfileItem;
 class UIPopupMyInfo : public UIPopupBase
 {
 public:
+    void Reset();
     void Refresh() override;
 
     void OnCreate() override;

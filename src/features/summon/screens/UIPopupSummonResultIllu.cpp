@@ -28,10 +28,10 @@ void UIPopupSummonResultIllu::Reset(SummonOutcome outcome)
 {
     m_outcome = std::move(outcome);
     m_index = 0;
-    Refresh();
+    ShowCard();
 }
 
-void UIPopupSummonResultIllu::Refresh()
+void UIPopupSummonResultIllu::ShowCard()
 {
     const int id = m_outcome.result.newIds.at(m_index);
     const int rarity = GetSummons(m_outcome.type).FindCard(id)->GetRarity();
@@ -50,7 +50,7 @@ void UIPopupSummonResultIllu::Refresh()
 void UIPopupSummonResultIllu::OnClickEsc()
 {
     if (++m_index < m_outcome.result.newIds.size())
-        return Refresh();
+        return ShowCard();
     TimedScreen::OnClickEsc();
     Open<UIPopupSummonResult>(m_outcome);
 }

@@ -10,13 +10,14 @@ class UIPopupSummonResultIllu : public TimedScreen
 {
 public:
     void Reset(SummonOutcome outcome);
-    void Refresh() override;
     void OnClickEsc() override; // continues with the next one
 
 protected:
     virtual void ShowModels(int id) = 0;
 
 private:
+    void ShowCard();
+
     SummonOutcome m_outcome;
     size_t m_index = 0; // of the new hero or pet that is shown
 };

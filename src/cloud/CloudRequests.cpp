@@ -106,7 +106,6 @@ void CloudRequests::HandleTimeout()
 {
     ShowOutageMessage(); // first, so that flows which continue now don't wait again
     CancelTimeoutScope();
-    RefreshScreens();
 }
 
 void CloudRequests::ShowOutageMessage()
@@ -141,12 +140,6 @@ Task<> CloudRequests::ShowOverlayAsync(TaskScope /*timeout*/, NetworkOpKind kind
     co_await *end;
 }
 
-void CloudRequests::RefreshScreens()
-{
-    for (const PopupId screen : EnumMembers<PopupId>()) // the cancelled flows would have done it
-        Host().RefreshScreen(screen);
-}
-
 void CloudRequests::HandleFailure(NetworkOpKind kind, std::exception_ptr error, bool bBlock)
 {
     try {
@@ -166,10 +159,8 @@ void CloudRequests::HandleFailure(NetworkOpKind kind, std::exception_ptr error, 
             m_nextErrorMessage = now + ErrorMessageInterval;
         else if (bBlock)
             ShowOutageMessage();
-        if (bBlock) {
+        if (bBlock)
             CancelTimeoutScope();
-            RefreshScreens();
-        }
     }
 }
 

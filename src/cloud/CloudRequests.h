@@ -86,7 +86,6 @@ private:
     // Ends the session, or tells the player why the operation has failed.
     void HandleFailure(NetworkOpKind kind, std::exception_ptr error, bool bBlock);
     void CancelTimeoutScope();
-    void RefreshScreens();
     CloudHost& Host() const;
     bool IsStalled() const;                               // the store is known not to answer
     bool HasSessionEnded(const TaskScope& session) const; // or no player is loaded

@@ -50,16 +50,6 @@ namespace lantern {
 
 namespace {
 
-// Screens that show daily values: refreshed by the daily reset.
-constexpr PopupId DailyScreens[] = {
-    PopupId::UIPopupAttend,      PopupId::UIPopupClover,          PopupId::UIPopupDice,
-    PopupId::UIPopupDungeon,     PopupId::UIPopupEvent,           PopupId::UIPopupEventDungeon,
-    PopupId::UIPopupGuild,       PopupId::UIPopupGuildDungeonWar, PopupId::UIPopupGuildDungeonBoss,
-    PopupId::UIPopupHotTime,     PopupId::UIPopupQuest,           PopupId::UIPopupRanking,
-    PopupId::UIPopupRepeatEvent, PopupId::UIPopupRoulette,        PopupId::UIPopupSevenDay,
-    PopupId::UIPopupShop,        PopupId::UIPopupShopSpecial,     PopupId::UIPopupSummon,
-};
-
 PlayerHost& GetNullHost()
 {
     static PlayerHost host;
@@ -191,8 +181,6 @@ void PlayerData::ResetDaily(int lastDay)
     Guild().SetDoingGuildWarBattle(false); // it was for yesterday's war, whose ticket has expired
     Host().RefreshDots();
     Host().RefreshLobby(LobbyPart::HOT_TIME);
-    for (const PopupId screen : DailyScreens)
-        Host().RefreshScreen(screen);
 }
 
 // --- the document ---

@@ -4,8 +4,11 @@
 #include "core/constants/Assets.h"
 #include "core/LogUtil.h"
 #include "core/TextId.h"
+#include "engine/device/Clock.h"
 #include "engine/draw/Window.h"
 #include "engine/ui/KeyInput.h"
+#include "engine/ui/PointerInput.h"
+#include "player/PlayerData.h"
 #include "ui/battle/BattleDisplay.h"
 #include "ui/components/LayoutComponents.h"
 #include "ui/MainScreen.h"
@@ -26,6 +29,8 @@
 namespace lantern {
 
 namespace {
+
+constexpr double RefreshInterval = 1;
 
 // A layer as large as its parent.
 SceneObject& AddLayer(SceneObject& parent, std::string name)
@@ -226,6 +231,23 @@ void UIManager::RefreshScreen(PopupId id)
         screen->Refresh();
 }
 
+// Much of what screens show changes while they are open: the party earns goods and reaches stages, tickets refill, a
+// day ends, the player changes something on the screen above. Not while the player touches the screen: the finger may
+// hold a button or drag a list.
+void UIManager::RefreshScreens()
+{
+    const std::vector<UIPopupBase*> screens = GetOpenScreens();
+    m_secondsToRefresh -= Clock::Get().GetUnscaledDelta();
+    if (screens.size() < std::exchange(m_openCount, screens.size()))
+        m_secondsToRefresh = 0; // one has closed
+    if (m_secondsToRefresh > 0 || m_blockNetwork || PointerInput::Get().GetTouch() || !Player().IsLoaded())
+        return;
+    m_secondsToRefresh = RefreshInterval;
+    for (UIPopupBase* screen : screens)
+        if (screen->IsOpen()) // else another one has closed it
+            screen->Refresh();
+}
+
 void UIManager::OnUpdate()
 {
     if (!m_root)
@@ -235,6 +257,7 @@ void UIManager::OnUpdate()
         PressBack();
     OpenNextReward();
     OpenNextQueued();
+    RefreshScreens();
 }
 
 void UIManager::PressBack()

@@ -116,6 +116,7 @@ private:
     MainScreen* CreateUI(std::string_view name);
     void FitCanvas();
     void PressBack();
+    void RefreshScreens();
     void OpenNextReward();
     void OpenNextQueued();
     std::vector<UIPopupBase*> GetOpenScreens() const; // from the bottom up, without the damage meter
@@ -131,6 +132,8 @@ private:
     WeakRef<MainScreen> m_title;
     WeakRef<MainScreen> m_lobby;
     std::map<PopupId, WeakRef<UIPopupBase>> m_popups;
+    size_t m_openCount = 0;        // of screens, at the last frame
+    double m_secondsToRefresh = 0; // of all open screens
     std::vector<PopupId> m_queuedScreens;
     bool m_bWasFree = false;          // a queued screen could have opened in the last frame
     std::deque<RewardList> m_rewards; // to show one after the other

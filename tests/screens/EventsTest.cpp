@@ -74,7 +74,7 @@ TEST_F(EventsTest, OpenEventListShowsNewNotification)
     const SceneObject* dot = list.GetChildren()[1]->Find("Noti"); // after the hidden template
     EXPECT_FALSE(dot->IsActive());
     Player().Quests().AddQuestProgress(QuestProgressKind::MONSTER_KILL, 1000);
-    RunFor(0.2);
+    RunFor(1.1);
     EXPECT_TRUE(dot->IsActive());
 }
 

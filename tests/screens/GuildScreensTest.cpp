@@ -56,6 +56,7 @@ protected:
 
 TEST_F(GuildScreensTest, OpenScreenRefreshesAtDayChange)
 {
+    SignInAsGuest();
     RunFor(2);
     Player().Profile().SetGoods(GoodsType::GUILD_DUNGEON_TICKET, 0);
     const auto& tickets = Open<UIPopupGuildDungeonBoss>()->Find<Text>("Tab2/Ticket/TextTicket");

@@ -277,7 +277,7 @@ TEST_F(LobbyTest, HeroesLevelUpButtonFollowsEarnedExp)
     const SceneObject& cover = Open<UIPopupCharView>(hero)->Find("ButtonInfo/btnLevelUp/Dimmed");
     EXPECT_TRUE(cover.IsActiveSelf());
     Player().Profile().AddGoods(GoodsType::EXP, hero.GetLevelUpExpCost());
-    RunFor(0.1);
+    RunFor(1.1);
     EXPECT_FALSE(cover.IsActiveSelf());
 }
 

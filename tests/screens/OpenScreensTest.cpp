@@ -2,18 +2,29 @@
 #include "cloud/Collections.h"
 #include "cloud/WorldStore.h"
 #include "core/constants/Social.h"
+#include "core/DungeonTable.h"
+#include "core/GoodsInfo.h"
 #include "engine/device/Clock.h"
 #include "engine/documents/DocumentDatabase.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/ScrollView.h"
+#include "EveryScreen.h"
 #include "features/arena/screens/UIPopupRanking.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/dungeons/screens/UIPopupDungeonView.h"
+#include "features/events/PostBox.h"
 #include "features/events/QuestProgressBook.h"
 #include "features/events/screens/UIPopupQuest.h"
 #include "features/shop/screens/UIPopupPass.h"
 #include "features/summon/screens/UIPopupClover.h"
 #include "GameFixture.h"
+#include "ui/ScreenClasses.h"
 
+#include <fmt/ranges.h>
 #include <functional>
+#include <map>
+#include <set>
+#include <string>
 
 namespace lantern {
 namespace {
@@ -34,7 +45,7 @@ protected:
     {
         EXPECT_TRUE(screen.Find(cover).IsActiveSelf()) << screen.GetObject().GetName();
         change();
-        RunFor(0.1);
+        RunFor(1.1);
         EXPECT_FALSE(screen.Find(cover).IsActiveSelf()) << screen.GetObject().GetName();
     }
 };
@@ -69,6 +80,160 @@ TEST_F(OpenScreensTest, RankingPaysForTheCurrentRank)
     screen.Find<Button>("MyRanking/btnReward").OnClick();
     RunFor(1);
     EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), crystals + GameConstants::RankingRewardTable.front());
+}
+
+TEST_F(OpenScreensTest, ScreenFollowsChangesOnTheOneAbove)
+{
+    const Text& clovers = Open<UIPopupClover>()->Find<Text>("SummonRoot/MidInfo/Goods/Text");
+    RunFor(1);
+    auto& above = *Open<UIPopupQuest>();
+    RunFor(0.1);
+    Player().Profile().SetGoods(GoodsType::CLOVER_DROP, 4321);
+    above.OnClickEsc();
+    RunFor(0.1);
+    EXPECT_EQ(clovers.GetText(), "4,321");
+}
+
+TEST_F(OpenScreensTest, ScreenStandsStillUnderTheFinger)
+{
+    const Text& clovers = Open<UIPopupClover>()->Find<Text>("SummonRoot/MidInfo/Goods/Text");
+    PointerInput::Get().Press({});
+    Player().Profile().SetGoods(GoodsType::CLOVER_DROP, 4321);
+    RunFor(3);
+    EXPECT_NE(clovers.GetText(), "4,321");
+    PointerInput::Get().Release({});
+    RunFor(0.1);
+    EXPECT_EQ(clovers.GetText(), "4,321");
+}
+
+// --- every screen and every tab ---
+
+// The texts and pictures of all visible objects, and how far the lists are scrolled.
+void Describe(const SceneObject& object, const std::string& path, std::map<std::string, std::string>& shown)
+{
+    std::string& look = shown[path];
+    if (const auto* text = object.GetComponent<Text>())
+        look = text->GetText();
+    if (const auto* image = object.GetComponent<Image>(); image && image->GetSprite())
+        look += fmt::format(" [{}]", image->GetSprite()->name);
+    if (const auto* list = object.GetComponent<ScrollView>())
+        look += fmt::format(" at {:.0f}", list->GetScroll());
+    for (size_t i = 0; i < object.GetChildren().size(); ++i)
+        if (const SceneObject& child = *object.GetChildren()[i]; child.IsActiveSelf())
+            Describe(child, fmt::format("{}/{}:{}", path, child.GetName(), i), shown);
+}
+
+void ScrollLists(const SceneObject& object, float share)
+{
+    if (auto* list = object.GetComponent<ScrollView>())
+        list->SetScroll(list->GetMaxScroll() * share);
+    for (const auto& child : object.GetChildren())
+        ScrollLists(*child, share);
+}
+
+class RefreshTest : public OpenScreensTest
+{
+protected:
+    void SetUp() override
+    {
+        GameFixture::SetUp();
+        Clock::Get().SetUtcNow(Start);
+        SignInAsGuest();
+    }
+
+    // Null when the screen has fewer tabs, or closes at once.
+    static UIPopupBase* OpenTab(PopupId id, int tab)
+    {
+        UIManager::Instance().CloseScreens();
+        UIManager::Instance().OpenScreen(id);
+        UIPopupBase* screen = UIManager::Instance().GetOpenPopup(id);
+        std::set<const SceneObject*> opened;
+        for (; screen && tab > 0; --tab)
+            if (!OpenNextTab(screen->GetObject(), opened))
+                return nullptr;
+        return screen;
+    }
+    static std::map<std::string, std::string> Describe(const UIPopupBase& screen)
+    {
+        Scene::Get().LateUpdate();
+        for (int i = 0; i < 3; ++i) // some animations start others
+            Tween::Update(1);
+        std::map<std::string, std::string> shown;
+        lantern::Describe(screen.GetObject(), screen.GetObject().GetName(), shown);
+        return shown;
+    }
+    void ExpectSame(const std::map<std::string, std::string>& shown, const std::map<std::string, std::string>& expected,
+                    const std::string& when)
+    {
+        std::vector<std::string> faults;
+        for (const auto& [path, look] : expected)
+            if (const auto found = shown.find(path); found == shown.end())
+                faults.push_back(fmt::format("{} is missing: {}", path, look));
+            else if (found->second != look)
+                faults.push_back(fmt::format("{} is \"{}\", not \"{}\"", path, found->second, look));
+        for (const auto& [path, look] : shown)
+            if (!expected.contains(path))
+                faults.push_back(fmt::format("{} is still there: {}", path, look));
+        faults.resize(std::min<size_t>(faults.size(), 5));
+        EXPECT_TRUE(faults.empty()) << when << ":\n" << fmt::format("{}", fmt::join(faults, "\n"));
+    }
+
+    // A night in which the party went far.
+    static void PassNight()
+    {
+        Clock::Get().SetUtcNow(Start + std::chrono::hours(12));
+        PlayerProfile& profile = Player().Profile();
+        profile.SetLevel(profile.GetLevel() + 30);
+        profile.SetStage(profile.GetStageBest() + 300);
+        for (const GoodsType goods : EnumMembers<GoodsType>())
+            if (GetGoodsInfo(goods).inProfile)
+                profile.AddGoods(goods, 1e6);
+        for (const QuestProgressKind kind : EnumMembers<QuestProgressKind>())
+            Player().Quests().AddQuestProgress(kind, 1'000'000);
+        for (const DungeonInfo& dungeon : GetDungeonInfos())
+            Player().Dungeons().GetDungeonRecord(dungeon.type).SetTickets(9);
+        profile.Tick();
+        Player().PostBox().Tick();
+    }
+
+    static constexpr UtcTime Start = std::chrono::sys_days(std::chrono::year(2027) / 1 / 31) + std::chrono::hours(20);
+};
+
+TEST_F(RefreshTest, ShowsTheSameAsOpeningAnewAndKeepsScrollPositions)
+{
+    constexpr PopupId Unchanging[] = {PopupId::UIPopupOfflineReward, // pays for the time before it was opened
+                                      PopupId::UIPopupSleep,         // counts what was earned since then
+                                      PopupId::UIPopupStageDrop};    // keeps the stage that the player has selected
+    const Document player = ReadProgress("late");
+    for (const ScreenClass* screenClass : GetScreenClasses()) {
+        const auto id = ParseEnum<PopupId>(screenClass->name);
+        if (!id || !screenClass->reset || std::ranges::count(Unchanging, *id))
+            continue;
+        for (int tab = 0;; ++tab) {
+            Clock::Get().SetUtcNow(Start);
+            LoadPlayer(Player(), player);
+            UIPopupBase* screen = OpenTab(*id, tab);
+            if (!screen)
+                break;
+            const std::string name = fmt::format("{}, tab {}", screenClass->name, tab);
+            Describe(*screen);
+            ScrollLists(screen->GetObject(), 0.5f);
+            const auto before = Describe(*screen);
+            screen->Refresh();
+            ExpectSame(Describe(*screen), before, name + ", when nothing has changed");
+
+            PassNight();
+            screen->Refresh();
+            Describe(*screen);
+            ScrollLists(screen->GetObject(), 0);
+            const auto refreshed = Describe(*screen);
+            screen = OpenTab(*id, tab);
+            ASSERT_TRUE(screen) << name;
+            Describe(*screen);
+            ScrollLists(screen->GetObject(), 0);
+            ExpectSame(refreshed, Describe(*screen), name + ", after a night");
+        }
+    }
 }
 
 } // namespace

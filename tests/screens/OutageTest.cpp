@@ -168,8 +168,10 @@ TEST_F(OutageTest, AdvertsAreNotShownDuringOutage)
     constexpr int ForAnAdvert = 50502;
     const auto& shop = *Open<UIPopupShop>();
     shop.Find<Button>("TabMain/Scroll View/Viewport/Content/Tab4").OnClick();
-    const SceneObject& card = *shop.Find("TicketRoot/Scroll View/Viewport/Content").GetChildren()[1];
-    card.GetComponent<UIPopupShopTicketItem>()->Reset(*Tables().GetShopProduct(ForAnAdvert));
+    const auto& products = Tables().GetShopProducts(ShopType::GOODS);
+    const auto number = std::ranges::find(products, ForAnAdvert, &ShopProductRow::GetId) - products.begin();
+    const SceneObject& card = // after the hidden template
+        *shop.Find("TicketRoot/Scroll View/Viewport/Content").GetChildren()[1 + static_cast<size_t>(number)];
     const auto watches = [&card] {
         card.Find("btnBuy")->GetComponent<Button>()->OnClick();
         RunWithoutStore(1);

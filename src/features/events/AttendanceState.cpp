@@ -2,7 +2,6 @@
 
 #include "features/shop/EventPassProgress.h"
 #include "player/PlayerData.h"
-#include "player/PlayerHost.h"
 
 namespace lantern {
 
@@ -22,7 +21,6 @@ void AttendanceState::ResetDaily()
         m_dayIndex = 0;
         passes.ResetPass(PassType::ATTEND);
     }
-    Host().RefreshScreen(PopupId::UIPopupAttend);
 }
 
 void AttendanceState::VisitFields(DocumentFields& document)

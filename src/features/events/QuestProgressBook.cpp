@@ -168,14 +168,11 @@ void QuestProgressBook::ResetDaily()
     ResetQuests(QuestType::DAY);
     ResetQuests(QuestType::DICE);
     AddQuestProgress(QuestProgressKind::DAILY_ACCESS, 1);
-    Host().RefreshScreen(PopupId::UIPopupQuest);
-    Host().RefreshScreen(PopupId::UIPopupDice);
 }
 
 void QuestProgressBook::ResetRoulette()
 {
     ResetQuests(QuestType::ROULETTE);
-    Host().RefreshScreen(PopupId::UIPopupRoulette);
 }
 
 void QuestProgressBook::VisitFields(DocumentFields& document)

@@ -3,7 +3,6 @@
 #include "core/constants/Events.h"
 #include "features/shop/EventPassProgress.h"
 #include "player/PlayerData.h"
-#include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
 
 namespace lantern {
@@ -30,7 +29,6 @@ void SevenDayState::ResetDaily()
     if (m_day >= GameConstants::SevenDayCount)
         return;
     ++m_day;
-    Host().RefreshScreen(PopupId::UIPopupSevenDay);
 }
 
 void SevenDayState::VisitFields(DocumentFields& document)

@@ -20,6 +20,7 @@ void GuildRankingService::Clear()
 {
     m_lists.fill({});
     m_mine.fill({});
+    m_loadTimes.fill(0);
 }
 
 void GuildRankingService::Load(GuildRankingType week, const Document& document, GuildRankingEntry mine)

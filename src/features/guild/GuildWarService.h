@@ -33,9 +33,14 @@ public:
     // Reads a week's document. `mine` is the player's guild as it is now, which is shown while it has no rank.
     void Load(GuildRankingType week, const Document& document, GuildRankingEntry mine);
 
+    // Of the last request for a list, whether or not the world had one: in server seconds, 0 for none.
+    std::int64_t GetLoadTime(GuildRankingType week) const { return m_loadTimes[week]; }
+    void SetLoadTime(GuildRankingType week, std::int64_t time) { m_loadTimes[week] = time; }
+
 private:
     EnumArray<GuildRankingType, std::vector<GuildRankingEntry>> m_lists;
     EnumArray<GuildRankingType, GuildRankingEntry> m_mine;
+    EnumArray<GuildRankingType, std::int64_t> m_loadTimes{};
 };
 
 class GuildWarService : public PlayerRecord

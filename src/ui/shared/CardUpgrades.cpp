@@ -63,13 +63,6 @@ void CardUpgrades::Show(SummonedCard& card)
     ShowCost(Find("btnTranscend"), cards);
 }
 
-// The party keeps earning while the screen is open.
-void CardUpgrades::OnUpdate()
-{
-    if (m_card && !m_card->CanBreakThrough() && Player().Profile().GetGoods(m_card->GetLevelGoods()) != m_held)
-        ShowLevelUp();
-}
-
 void CardUpgrades::ShowLevelUp()
 {
     // High levels also cost cards; then the button has two lines.
@@ -90,8 +83,7 @@ void CardUpgrades::ShowLevelUp()
     SetShown("btnLevelUp/Stone2", bCards);
     SetShown("btnLevelUp/TextDesc2", bCards);
 
-    m_held = Player().Profile().GetGoods(m_card->GetLevelGoods());
-    Cost goods{.held = m_held};
+    Cost goods{.held = Player().Profile().GetGoods(m_card->GetLevelGoods())};
     Cost cards{.held = static_cast<double>(m_card->GetQuantity())};
     if (m_card->GetLevel() < m_card->GetMaxLevel()) {
         goods.needed = m_card->GetLevelUpExpCost();

@@ -40,7 +40,6 @@ public:
     void Show(SummonedCard& card);
 
     void OnCreate() override;
-    void OnUpdate() override;
 
 private:
     void LevelUp();
@@ -57,7 +56,6 @@ private:
     std::span<const CardFeature> m_features;
     Callbacks m_callbacks;
     RepeatButton* m_levelUp = nullptr;
-    double m_held = 0; // currency for levels at the last update of the button
 };
 
 } // namespace lantern

@@ -12,12 +12,11 @@
 
 namespace lantern {
 
-IfritScreen::IfritScreen(UserPart part, PopupId help, PopupId owner)
+IfritScreen::IfritScreen(UserPart part, PopupId help)
     : UpgradeScreen({.goods = GoodsType::IFRIT,
                      .notEnough = TextId::NotEnoughIfritStones,
                      .held = "IfritStone/Text",
-                     .help = help,
-                     .owner = owner}),
+                     .help = help}),
       m_ePart(part)
 {
 }

@@ -16,7 +16,7 @@ public:
     void OnCreate() override;
 
 protected:
-    IfritScreen(UserPart part, PopupId help, PopupId owner);
+    IfritScreen(UserPart part, PopupId help);
 
     void Show(SummonedCard& card, const std::string& model);
 

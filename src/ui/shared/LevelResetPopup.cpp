@@ -2,7 +2,6 @@
 
 #include "core/GameNumber.h"
 #include "player/shared/OwnedCard.h"
-#include "ui/UIManager.h"
 
 namespace lantern {
 
@@ -15,11 +14,6 @@ void LevelResetPopup::Reset()
 UpgradeResult LevelResetPopup::DoReset()
 {
     return m_card->ResetLevel();
-}
-
-void LevelResetPopup::OnDone()
-{
-    UIManager::Instance().RefreshScreen(m_eOwner);
 }
 
 } // namespace lantern

@@ -36,7 +36,6 @@ Task<> ResetPopup::OnClickOk()
     co_await Player().Host().SaveAsync(GetChangedParts());
     ShowMessage(TextId::ResetDone, MessageSeconds);
     OnClickEsc();
-    OnDone();
 }
 
 } // namespace lantern

@@ -18,7 +18,6 @@ protected:
 
     virtual UpgradeResult DoReset() = 0;
     virtual UserParts GetChangedParts() const = 0;
-    virtual void OnDone() {} // called once it is saved and the dialog closed
 
     Task<> OnClickOk();
 };

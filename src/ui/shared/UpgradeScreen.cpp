@@ -65,10 +65,4 @@ void UpgradeScreen::OpenHelp()
     UIManager::Instance().OpenScreen(m_config.help);
 }
 
-void UpgradeScreen::OnClickEsc()
-{
-    UIPopupBase::OnClickEsc();
-    UIManager::Instance().RefreshScreen(m_config.owner);
-}
-
 } // namespace lantern

@@ -21,7 +21,6 @@ class UpgradeScreen : public UIPopupBase
 {
 public:
     void Refresh() override;
-    void OnClickEsc() override;
 
     void OnCreate() override;
 
@@ -35,7 +34,6 @@ protected:
         std::string_view button = "ButtonInfo/btnLevelUp";
         std::string_view flash = "Item/Ef";
         PopupId help = PopupId::None;
-        PopupId owner = PopupId::None;  // the screen that this one was opened from
         bool bRepeatsNotEnough = false; // shows that message even over another one
     };
     explicit UpgradeScreen(const Config& config) : m_config(config) {}

@@ -70,8 +70,6 @@ void UIPopupCharArenaGlobal::OnClickEsc()
     const bool bRaid = m_eKind == DeckKind::BOSS_RAID;
     if (m_page->IsDirty())
         Player().Host().SaveAsync(bRaid ? UserPart::BOSS_RAID_DECK : UserPart::ARENA_GLOBAL_DECK).Forget();
-    // The screen below shows whether a team is incomplete.
-    UIManager::Instance().RefreshScreen(bRaid ? PopupId::UIPopupDungeon : PopupId::UIPopupDungeonView);
 }
 
 } // namespace lantern

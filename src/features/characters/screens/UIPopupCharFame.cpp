@@ -40,8 +40,7 @@ UIPopupCharFame::UIPopupCharFame()
     : UpgradeScreen({.goods = GoodsType::ARENA_GLOBAL_STONE,
                      .notEnough = TextId::NotEnough,
                      .atMaximum = TextId::FameNeedsAscension,
-                     .held = "FameStone/Text",
-                     .owner = PopupId::UIPopupCharView})
+                     .held = "FameStone/Text"})
 {
 }
 

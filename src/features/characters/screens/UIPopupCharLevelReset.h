@@ -8,7 +8,7 @@ namespace lantern {
 class UIPopupCharLevelReset : public LevelResetPopup
 {
 public:
-    UIPopupCharLevelReset() : LevelResetPopup(UserPart::CHARACTERS, PopupId::UIPopupCharView) {}
+    UIPopupCharLevelReset() : LevelResetPopup(UserPart::CHARACTERS) {}
 
     void OnCreate() override;
     void Reset();

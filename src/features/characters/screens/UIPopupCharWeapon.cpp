@@ -29,8 +29,7 @@ UIPopupCharWeapon::UIPopupCharWeapon()
                      .notEnough = TextId::NotEnoughWeaponStones,
                      .held = "WeaponStone/Text",
                      .button = "btnLevelUp",
-                     .help = PopupId::UIPopupCharWeaponDesc,
-                     .owner = PopupId::UIPopupCharView})
+                     .help = PopupId::UIPopupCharWeaponDesc})
 {
 }
 

@@ -20,7 +20,6 @@ UIPopupFigureView::UIPopupFigureView()
                      .button = "BottomInfo/btnLevelUp",
                      .flash = "Figure/Ef",
                      .help = PopupId::UIPopupFigureViewDesc,
-                     .owner = PopupId::UIPopupGrow,
                      .bRepeatsNotEnough = true})
 {
 }

@@ -11,6 +11,7 @@ class LadderStageView : public UIPopupBase
 public:
     void OnCreate() override;
     void Reset(int index);
+    void Refresh() override { Reset(m_index); }
     void OnClickEnter();
 
 protected:

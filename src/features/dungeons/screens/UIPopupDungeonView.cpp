@@ -112,17 +112,9 @@ void UIPopupDungeonView::ShowStages(ListScroll scroll)
         m_stages.ScrollTo(static_cast<size_t>(std::max(record.GetFloorIndex() - 2, 0)), 0.01f);
 }
 
-// Tickets refill while the screen is open.
-void UIPopupDungeonView::OnUpdate()
-{
-    if (GetRecord().GetTickets() != m_tickets)
-        ShowButtons();
-}
-
 void UIPopupDungeonView::ShowButtons()
 {
-    m_tickets = GetRecord().GetTickets();
-    const bool bTickets = m_tickets > 0;
+    const bool bTickets = GetRecord().GetTickets() > 0;
     const bool bSweep = !IsDuel();
     SetText("btnEnter/Text", GetText(bSweep ? TextId::ButtonEnter : TextId::ButtonFindMatch));
     SetShown("btnEnter/Dimmed", !bTickets);

@@ -16,7 +16,6 @@ public:
     void OnCreate() override;
     void Reset(BattleType kind);
     void Refresh() override { Show(ListScroll::Keep); }
-    void OnUpdate() override;
 
     void OnClickEnter();
 
@@ -39,7 +38,6 @@ private:
     BattleType m_eKind = BattleType::GOLD_DUNGEON;
     RowList<UIPopupDungeonViewItem> m_stages;
     AutoButton* m_auto = nullptr;
-    std::int64_t m_tickets = 0; // at the last update of the buttons
 };
 
 } // namespace lantern

@@ -6,8 +6,8 @@
 #include "features/growth/screens/GrowGoods.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
+#include "tables/GameText.h"
 #include "ui/ScreenClasses.h"
-#include "ui/UIManager.h"
 
 namespace lantern {
 
@@ -26,11 +26,6 @@ void GrowResetPopup::Reset() const
 UpgradeResult GrowResetPopup::DoReset()
 {
     return Player().GrowStats().ResetTab(m_eTab);
-}
-
-void GrowResetPopup::OnDone()
-{
-    UIManager::Instance().RefreshScreen(PopupId::UIPopupGrow);
 }
 
 } // namespace lantern

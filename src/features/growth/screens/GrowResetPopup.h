@@ -17,7 +17,6 @@ public:
 protected:
     UpgradeResult DoReset() override;
     UserParts GetChangedParts() const override { return UserPart::GROW; }
-    void OnDone() override;
 
 private:
     const GrowTabType m_eTab;

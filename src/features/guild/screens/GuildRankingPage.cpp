@@ -23,6 +23,7 @@ namespace {
 using enum GuildRankingType;
 
 constexpr std::int64_t CacheSeconds = 600; // of this week's list
+constexpr std::int64_t RetrySeconds = 60;  // for a list that the world hasn't written yet
 constexpr int Medals = 3;                  // all other ranks share a badge
 
 Task<> OpenInfoAsync(std::string name)
@@ -30,6 +31,11 @@ Task<> OpenInfoAsync(std::string name)
     const auto guild = co_await Cloud().Guild().ReadAsync(std::move(name));
     if (guild)
         Open<UIPopupGuildJoinInfo>(*guild, false);
+}
+
+std::int64_t GetAge(GuildRankingType week)
+{
+    return GameUtil::GetServerTimeSeconds() - Player().GuildWar().Ranking().GetLoadTime(week);
 }
 
 void ShowEntry(const View& row, const GuildRankingEntry& entry)
@@ -67,33 +73,34 @@ void GuildRankingPage::Refresh(ListScroll scroll)
 {
     m_weeks.SetNoti(ToInt(LAST_WEEK), Player().Guild().HasGuildRankingReward());
     SetText("MyRanking/Info/TextRank", GameUtil::GetWeeklyResetTimeText());
+    const auto week = static_cast<GuildRankingType>(m_weeks.GetSelected());
     if (scroll == ListScroll::ToStart)
         m_weeks.Select(ToInt(THIS_WEEK));
-    else if (m_bLoading) // a timeout refreshes the screen, and would start the next request
-        ShowWeek(static_cast<GuildRankingType>(m_weeks.GetSelected()));
+    else if (!m_bLoading && Player().GuildWar().Ranking().GetList(week).empty() && GetAge(week) > RetrySeconds)
+        m_weeks.Select(ToInt(week)); // a new week has begun
     else
-        m_weeks.Select(m_weeks.GetSelected());
+        ShowWeek(week, scroll);
 }
 
 Task<> GuildRankingPage::ShowWeekAsync(GuildRankingType week)
 {
-    const std::int64_t now = GameUtil::GetServerTimeSeconds();
-    const bool bOld = week == THIS_WEEK && now - m_loadedAt[week] > CacheSeconds;
-    m_bLoading = bOld || Player().GuildWar().Ranking().GetList(week).empty();
-    ShowWeek(week);
+    GuildRankingService& ranking = Player().GuildWar().Ranking();
+    const bool bOld = week == THIS_WEEK && GetAge(week) > CacheSeconds;
+    m_bLoading = bOld || ranking.GetList(week).empty();
+    ShowWeek(week, ListScroll::ToStart);
     if (!m_bLoading)
         co_return;
     // For the reward: the ratings may have been loaded before the end of that week.
     if (week == LAST_WEEK && !co_await Cloud().Guild().LoadAsync())
         co_return RefreshScreen();
     co_await Cloud().Guild().LoadRankingAsync(week);
-    m_loadedAt[week] = now;
+    ranking.SetLoadTime(week, GameUtil::GetServerTimeSeconds());
     m_bLoading = false;
     if (m_weeks.GetSelected() == ToInt(week))
-        ShowWeek(week);
+        ShowWeek(week, ListScroll::ToStart);
 }
 
-void GuildRankingPage::ShowWeek(GuildRankingType week) const
+void GuildRankingPage::ShowWeek(GuildRankingType week, ListScroll scroll) const
 {
     GuildRankingService& ranking = Player().GuildWar().Ranking();
     const bool bReward =
@@ -106,9 +113,8 @@ void GuildRankingPage::ShowWeek(GuildRankingType week) const
     ShowEntry(Find("MyRanking/Item").GetOrAddComponent<View>(), ranking.GetMine(week));
     SetShown("TextDataLoading", ranking.GetList(week).empty());
     m_list->SetItemCount(static_cast<int>(ranking.GetList(week).size()));
-    m_list->Refresh();
-    m_list->ScrollToItem(0);
-    UIManager::Instance().RefreshScreen(PopupId::UIPopupGuildRankingReward); // open since last week
+    if (scroll == ListScroll::ToStart)
+        m_list->ScrollToItem(0);
 }
 
 } // namespace lantern

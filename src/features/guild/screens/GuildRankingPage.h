@@ -17,12 +17,11 @@ public:
 
 private:
     Task<> ShowWeekAsync(GuildRankingType week);
-    void ShowWeek(GuildRankingType week) const;
+    void ShowWeek(GuildRankingType week, ListScroll scroll) const;
 
     TabBar m_weeks;
     RecyclingList* m_list = nullptr;
-    EnumArray<GuildRankingType, std::int64_t> m_loadedAt{}; // seconds of the server's clock
-    bool m_bLoading = false;                                // also after a failure, until the player changes the week
+    bool m_bLoading = false; // also after a failure, until the player changes the week
 };
 
 } // namespace lantern

@@ -321,7 +321,6 @@ void UILobby::OnUpdate()
     SetShown("MiddleInfo/Buff/Root/StartBuff", Player().AdBuffs().GetStartBonusPercent() > 0);
     SetShown("MiddleInfo/Right/Root/ShopSpecial", ShopPurchaseState::HasProductOnSale(ShopType::SPECIAL_SHOP));
     ShowLobbyDots(*this);
-    UIManager::Instance().RefreshScreen(PopupId::UIPopupEvent); // each event there has a dot and the time left
 }
 
 // The joystick moves the party. In TOUCH_DUNGEON, taps hit the monsters.

@@ -10,7 +10,7 @@ class OwnedPet;
 class UIPopupPetIfrit : public IfritScreen
 {
 public:
-    UIPopupPetIfrit() : IfritScreen(UserPart::PETS, PopupId::UIPopupPetIfritDesc, PopupId::UIPopupPetView) {}
+    UIPopupPetIfrit() : IfritScreen(UserPart::PETS, PopupId::UIPopupPetIfritDesc) {}
 
     void Reset();
 

@@ -8,7 +8,7 @@ namespace lantern {
 class UIPopupPetLevelReset : public LevelResetPopup
 {
 public:
-    UIPopupPetLevelReset() : LevelResetPopup(UserPart::PETS, PopupId::UIPopupPetView) {}
+    UIPopupPetLevelReset() : LevelResetPopup(UserPart::PETS) {}
 
 protected:
     SummonedCard& FindCard() const override;

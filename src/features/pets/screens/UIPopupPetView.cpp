@@ -100,7 +100,6 @@ void UIPopupPetView::OnClickEsc()
 {
     CardScreen::OnClickEsc();
     Player().Pets().SortPets();
-    UIManager::Instance().RefreshScreen(PopupId::UIPopupChar);
 }
 
 } // namespace lantern

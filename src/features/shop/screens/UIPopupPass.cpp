@@ -54,8 +54,13 @@ void UIPopupPass::Reset()
         tier =
             static_cast<int>(std::min<std::int64_t>(passes.GetPassProgress(PassType::LEVEL1) / TierLength, Tiers - 1));
     m_levels.Select(tier);
-    LayOutTabs("TabLevel/Scroll View", PassType::LEVEL1);
-    LayOutTabs("TabStage/Scroll View", PassType::STAGE1);
+    LayOutTabs(ListScroll::ToStart);
+}
+
+void UIPopupPass::Refresh()
+{
+    Show(ListScroll::Keep);
+    LayOutTabs(ListScroll::Keep);
 }
 
 void UIPopupPass::Select(PassType first, int tier)
@@ -67,17 +72,9 @@ void UIPopupPass::Select(PassType first, int tier)
     Show(ListScroll::ToStart);
 }
 
-// The party reaches new levels and stages while the screen is open.
-void UIPopupPass::OnUpdate()
-{
-    if (Player().PassProgress().GetPassProgress(m_ePassType) != m_progress)
-        Refresh();
-}
-
 void UIPopupPass::Show(ListScroll scroll)
 {
     const EventPassProgress& passes = Player().PassProgress();
-    m_progress = passes.GetPassProgress(m_ePassType);
     const bool bStage = m_ePassType >= PassType::STAGE1;
     for (int tier = 0; tier < Tiers; ++tier)
         for (const auto& [tabs, first] : {std::pair(&m_levels, PassType::LEVEL1), {&m_stages, PassType::STAGE1}}) {
@@ -90,12 +87,18 @@ void UIPopupPass::Show(ListScroll scroll)
     SetText("Title/TextDesc",
             GameUtil::Format(GetText(TextId::PassCrystalTotal), GetCrystals(ToInt(m_ePassType) - ToInt(first))));
     SetText("Pass/TextCur", fmt::format("{}\n{}{}", GetText(bStage ? TextId::YourStage : TextId::YourLevel),
-                                        bStage ? "STAGE " : "Lv.", m_progress));
+                                        bStage ? "STAGE " : "Lv.", passes.GetPassProgress(m_ePassType)));
     GetObject().GetOrAddComponent<PassStepList>().Reset(m_ePassType, scroll);
 }
 
-// Shows the tabs up to the next tier, and scrolls to the selected one.
-void UIPopupPass::LayOutTabs(std::string_view strip, PassType first)
+void UIPopupPass::LayOutTabs(ListScroll scroll)
+{
+    LayOutTabs("TabLevel/Scroll View", PassType::LEVEL1, scroll);
+    LayOutTabs("TabStage/Scroll View", PassType::STAGE1, scroll);
+}
+
+// Shows the tabs up to the next tier. ToStart scrolls to the selected one.
+void UIPopupPass::LayOutTabs(std::string_view strip, PassType first, ListScroll scroll)
 {
     const std::int64_t reached = Player().PassProgress().GetPassProgress(first) / TierLength + 1;
     const int shown = static_cast<int>(std::clamp<std::int64_t>(reached, MinTiers, Tiers));
@@ -103,6 +106,8 @@ void UIPopupPass::LayOutTabs(std::string_view strip, PassType first)
         SetShown(fmt::format("{}/Viewport/Content/Tab ({})", strip, tier + 1), tier < shown);
     ScrollView& view = Find<ScrollView>(strip);
     view.SetContentLength(static_cast<float>(shown) * TabPitch + TabMargin);
+    if (scroll == ListScroll::Keep)
+        return;
     const int selected = ToInt(m_ePassType) - ToInt(first);
     const bool bShown = selected >= 0 && selected < shown;
     const float position = static_cast<float>(bShown ? selected : shown) * TabPitch - TabBefore;

@@ -11,18 +11,17 @@ class UIPopupPass : public UIPopupBase
 {
 public:
     void Reset();
-    void Refresh() override { Show(ListScroll::Keep); }
+    void Refresh() override;
 
     void OnCreate() override;
-    void OnUpdate() override;
 
 private:
     void Select(PassType first, int tier);
     void Show(ListScroll scroll);
-    void LayOutTabs(std::string_view strip, PassType first);
+    void LayOutTabs(ListScroll scroll);
+    void LayOutTabs(std::string_view strip, PassType first, ListScroll scroll);
 
     PassType m_ePassType = PassType::LEVEL1;
-    std::int64_t m_progress = 0; // level or stage at the last update
     TabBar m_levels;
     TabBar m_stages;
 };

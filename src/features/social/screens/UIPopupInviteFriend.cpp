@@ -4,7 +4,6 @@
 #include "core/TextId.h"
 #include "engine/device/Device.h"
 #include "player/PlayerData.h"
-#include "player/PlayerHost.h"
 #include "player/UserStateFlags.h"
 #include "ui/ScreenClasses.h"
 #include "ui/shared/ClaimFlow.h"
@@ -43,7 +42,6 @@ Task<> UIPopupInviteFriend::OnClickOk()
     flags.SetInviteFriendReceived(true);
     co_await ClaimAsync({Gift}, RewardAddType::USER_ONCE);
     Refresh();
-    Player().Host().RefreshScreen(PopupId::UIPopupOption);
 }
 
 } // namespace lantern

@@ -48,7 +48,6 @@ Task<> UIPopupMyInfoProfile::OnClickOK()
         profile.SetProfileId(m_charId);
         profile.SetCostumeId(m_costumeId);
         co_await Player().Host().SaveAsync(UserPart::BASE);
-        Player().Host().RefreshScreen(PopupId::UIPopupMyInfo);
         Player().Host().RefreshLobby(LobbyPart::PROFILE);
     }
     OnClickEsc();

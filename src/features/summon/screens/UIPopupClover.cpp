@@ -24,13 +24,6 @@ void UIPopupClover::OnCreate()
     Find<Button>("SummonRoot/MidInfo/btnRate").SetOnClick([] { Open<UIPopupCloverSummonRateInfo>(); });
 }
 
-// The party keeps collecting clovers while the screen is open.
-void UIPopupClover::OnUpdate()
-{
-    if (Player().Profile().GetGoods(GoodsType::CLOVER_DROP) != m_held)
-        Refresh();
-}
-
 void UIPopupClover::ShowPage(ListScroll scroll)
 {
     const bool bShop = m_tabs.GetSelected() == 1;
@@ -38,9 +31,8 @@ void UIPopupClover::ShowPage(ListScroll scroll)
     SetShown("SummonRoot", !bShop);
     SetShown("CloverRoot", bShop);
     const PlayerProfile& profile = Player().Profile();
-    m_held = profile.GetGoods(GoodsType::CLOVER_DROP);
     if (!bShop) {
-        SetText("SummonRoot/MidInfo/Goods/Text", GameUtil::FormatThousands(m_held));
+        SetText("SummonRoot/MidInfo/Goods/Text", GameUtil::FormatThousands(profile.GetGoods(GoodsType::CLOVER_DROP)));
         return m_buttons->Refresh();
     }
     SetText("CloverRoot/Clover/Text", GameUtil::FormatThousands(profile.GetGoods(GoodsType::CLOVER_TICKET)));

@@ -16,14 +16,12 @@ public:
     void OnCreate() override;
     void Reset() { m_tabs.Select(0); }
     void Refresh() override { ShowPage(ListScroll::Keep); }
-    void OnUpdate() override;
 
 private:
     void ShowPage(ListScroll scroll);
 
     TabBar m_tabs;
     CloverButtons* m_buttons = nullptr;
-    double m_held = 0; // clovers at the last update
     RowList<UIPopupShopTicketItem> m_products;
 };
 

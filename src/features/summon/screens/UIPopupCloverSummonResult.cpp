@@ -88,12 +88,17 @@ void UIPopupCloverSummonResult::Reset(const RewardList& rewards)
     arrangement.margin = rewards.size() > Columns ? Margin : SingleRowMargin;
     grid.SetArrangement(arrangement);
     PlaySummonSound(best);
-    m_buttons->Refresh();
-    SetText("Scroll View/Viewport/Clover/Text",
-            GameUtil::FormatThousands(Player().Profile().GetGoods(GoodsType::CLOVER_DROP)));
+    Refresh();
     SetShown("Scroll View/Viewport/btnAuto", rewards.size() == CloverButtons::MaxCount);
     m_bWaiting = rewards.size() != CloverButtons::MaxCount;
     m_autoTime = AutoDelay;
+}
+
+void UIPopupCloverSummonResult::Refresh()
+{
+    m_buttons->Refresh();
+    SetText("Scroll View/Viewport/Clover/Text",
+            GameUtil::FormatThousands(Player().Profile().GetGoods(GoodsType::CLOVER_DROP)));
 }
 
 void UIPopupCloverSummonResult::OnClickEsc()

@@ -13,6 +13,7 @@ class UIPopupCloverSummonResult : public UIPopupBase
 public:
     void OnCreate() override;
     void Reset(const RewardList& rewards);
+    void Refresh() override; // the clovers and the buttons
     void OnClickEsc() override;
     void OnUpdate() override;
     void SetAuto(bool bAuto);

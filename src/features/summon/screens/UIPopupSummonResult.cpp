@@ -68,7 +68,8 @@ void UIPopupSummonResult::Reset(const SummonOutcome& outcome)
     SetShown("Skip", !m_bAuto); // automatic summons show their results at once
     if (!m_bAuto)
         LightLanterns();
-    m_buttons->Refresh(GetSummons(outcome.type));
+    m_eType = outcome.type;
+    Refresh();
 
     SetShown("btnAuto", !outcome.bAdvert);
     if (outcome.bAdvert)
@@ -79,6 +80,11 @@ void UIPopupSummonResult::Reset(const SummonOutcome& outcome)
     SetText("btnAuto/Text", fmt::format("{}\n{}", GameUtil::Format(GetText(TextId::SummonCount), m_nSummonCount),
                                         GetText(TextId::AutoSummon)));
     SetShown("btnAuto/Check", m_bAuto);
+}
+
+void UIPopupSummonResult::Refresh()
+{
+    m_buttons->Refresh(GetSummons(m_eType));
 }
 
 void UIPopupSummonResult::OnClickEsc()

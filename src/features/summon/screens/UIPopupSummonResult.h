@@ -16,6 +16,7 @@ class UIPopupSummonResult : public UIPopupBase
 public:
     void OnCreate() override;
     void Reset(const SummonOutcome& outcome);
+    void Refresh() override; // the buttons
     void OnClickEsc() override;
     void OnUpdate() override;
     void SetAuto(bool bAuto);
@@ -32,6 +33,7 @@ private:
     SummonButtons* m_buttons = nullptr;
     Routine m_lighting;
     double m_resultTime = -100; // time of the previous result
+    SummonType m_eType = SummonType::CHAR;
     int m_nSummonCount = 0;
     bool m_bAuto = false;
     double m_autoTime = 0;   // seconds until the next automatic summon

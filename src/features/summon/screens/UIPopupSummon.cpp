@@ -112,6 +112,17 @@ void UIPopupSummon::Reset()
     m_tabs.Select(ToInt(m_eType));
 }
 
+void UIPopupSummon::Refresh()
+{
+    const SummonPickUpRow* chosen = m_banner;
+    RemoveExpiredBanners(Player());
+    FindBanner();
+    auto* results = Opened<UIPopupSummonResult>();
+    if (results && m_banner != chosen)
+        results->OnClickEsc(); // its buttons would summon on a banner that the player hasn't chosen
+    ShowBanner(ListScroll::Keep);
+}
+
 void UIPopupSummon::OnClickTabMain(SummonType type)
 {
     m_eType = type;

@@ -18,7 +18,7 @@ class UIPopupSummon : public UIPopupBase
 public:
     void OnCreate() override;
     void Reset();
-    void Refresh() override { ShowBanner(ListScroll::Keep); }
+    void Refresh() override;
 
     void OnClickTabMain(SummonType type); // heroes or pets
     Task<> OnClickSummon(int count);

@@ -46,9 +46,11 @@ void UIPopupSummonCeiling::Reset(const SummonPickUpRow& banner)
 
 void UIPopupSummonCeiling::Refresh()
 {
+    const SummonCounter* counter = GetSummons(m_banner->GetType()).FindCounter(m_banner->GetId());
+    if (!counter) // the banner has ended
+        return OnClickEsc();
     const int ceiling = SummonCollection::GetCeiling(m_banner->GetId());
-    const SummonCounter& counter = *GetSummons(m_banner->GetType()).FindCounter(m_banner->GetId());
-    const std::int64_t progress = counter.GetCeilingCount() - counter.GetReceiveCount();
+    const std::int64_t progress = counter->GetCeilingCount() - counter->GetReceiveCount();
 
     const bool bRandom = IsRandom(*m_banner);
     SetShown("Reward/Item/Weapon", bRandom);
@@ -60,7 +62,7 @@ void UIPopupSummonCeiling::Refresh()
             .Reset(GetSummonGoods(m_banner->GetType()), m_banner->GetPickUpIds().front(), progress / ceiling, false);
 
     SetText("Title/TextDesc", GameUtil::Format(GetText(GetDescription(*m_banner)), GameUtil::FormatThousands(ceiling)));
-    SetText("Ceiling/TextSum", fmt::format("({})", counter.GetCeilingCount()));
+    SetText("Ceiling/TextSum", fmt::format("({})", counter->GetCeilingCount()));
     SetText("Ceiling/Bar/Text", fmt::format("{} / {}", progress, ceiling));
     Find<Image>("Ceiling/Bar/Image").SetFill(static_cast<float>(progress) / static_cast<float>(ceiling));
     SetShown("Reward/Item/BtnReceive/Dimmed", progress < ceiling);
@@ -82,7 +84,6 @@ Task<> UIPopupSummonCeiling::OnClickReceive()
     });
 
     Refresh();
-    UIManager::Instance().RefreshScreen(PopupId::UIPopupSummon);
     Open<UIPopupSummonRewardConfirm>(GetText(TextId::GuaranteedReward), GetSummonGoods(banner.GetType()), id, count);
 }
 

@@ -10,6 +10,7 @@
 #include "engine/ui/ScrollView.h"
 #include "EveryScreen.h"
 #include "features/arena/screens/UIPopupRanking.h"
+#include "features/characters/CharacterCollection.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/dungeons/screens/UIPopupDungeonView.h"
 #include "features/events/PostBox.h"
@@ -17,6 +18,8 @@
 #include "features/events/screens/UIPopupQuest.h"
 #include "features/shop/screens/UIPopupPass.h"
 #include "features/summon/screens/UIPopupClover.h"
+#include "features/summon/screens/UIPopupCloverSummonResult.h"
+#include "features/summon/screens/UIPopupSummonResult.h"
 #include "GameFixture.h"
 #include "ui/ScreenClasses.h"
 
@@ -64,6 +67,20 @@ TEST_F(OpenScreensTest, ButtonsAreEnabledOncePossible)
     dungeon.SetTickets(0);
     ExpectEnabledBy([&] { dungeon.SetTickets(1); }, *Open<UIPopupDungeonView>(BattleType::GOLD_DUNGEON),
                     "btnEnter/Dimmed");
+}
+
+TEST_F(OpenScreensTest, DrawsCanBeRepeatedOncePossible)
+{
+    PlayerData& player = Player();
+    player.Profile().SetGoods(GoodsType::CRYSTAL, 0);
+    player.Profile().SetGoods(GoodsType::CLOVER_DROP, 0);
+    player.Characters().SetAdSummonCount(0);
+    ExpectEnabledBy([&] { player.Profile().AddGoods(GoodsType::CRYSTAL, 1000); },
+                    *Open<UIPopupSummonResult>(SummonOutcome{.count = 10}), "Bottom/btn10/Dimmed");
+    ExpectEnabledBy([&] { player.Characters().SetAdSummonCount(3); }, *Opened<UIPopupSummonResult>(),
+                    "Bottom/btnAD/Dimmed");
+    ExpectEnabledBy([&] { player.Profile().AddGoods(GoodsType::CLOVER_DROP, 1000); },
+                    *Open<UIPopupCloverSummonResult>(RewardList()), "Bottom/btn50/Dimmed");
 }
 
 TEST_F(OpenScreensTest, RankingPaysForTheCurrentRank)

@@ -52,7 +52,7 @@ void UIPopupGuildDungeonWarBonus::OnCreate()
 void UIPopupGuildDungeonWarBonus::Show(ListScroll scroll)
 {
     const GuildWarOpponent::Bonus& bonus = Player().GuildWar().GetOpponent().GetBonus();
-    m_rows.FillCount(bonus.size(), [&bonus](const View& row, size_t index) {
+    const auto showDay = [&bonus](const View& row, size_t index) {
         const size_t day = (index + 1) % bonus.size(); // the week begins with Monday
         row.SetText("TextName", GameUtil::GetWeekdayName(static_cast<int>(day)));
         row.SetText("TextBonus", GetText(TextId::GuildWarBonus) + "\n" + GetText(TextId::Rating));
@@ -62,7 +62,8 @@ void UIPopupGuildDungeonWarBonus::Show(ListScroll scroll)
         row.SetShown("DimmedIcon", !bWon);
         row.Find<Text>("TextName").SetColour(bWon ? TextPalette::Cream : TextPalette::Quiet);
         row.Find<Text>("TextValue").SetColour(bWon ? TextPalette::Accent : TextPalette::Quiet);
-    });
+    };
+    m_rows.FillCount(bonus.size(), showDay, scroll);
 }
 
 } // namespace lantern

@@ -7,6 +7,7 @@
 #include "engine/documents/DocumentDatabase.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/KeyInput.h"
+#include "engine/ui/ScrollView.h"
 #include "features/events/GuideProgress.h"
 #include "features/social/ChatData.h"
 #include "features/social/screens/UIPopupChat.h"
@@ -121,6 +122,29 @@ TEST_F(ChatScreenTest, MessagesOfBlockedPlayersAreHidden)
     EXPECT_FALSE(FindText(GetScreen(), "Still there?"));
     const ChatEntry& heard = bob.player.Chat().GetChannel(ChatChannelType::WORLD).back();
     EXPECT_TRUE(WaitUntil([&] { return heard.text == "Peace and quiet"; })) << heard.text;
+}
+
+TEST_F(ChatScreenTest, NewMessagesInFullChannelDontMoveTheOneThatIsRead)
+{
+    const auto addMessage = [](int number) {
+        Player().Chat().AddMessage(ChatChannelType::WORLD, {.time = GameUtil::GetServerTimeSeconds() + number,
+                                                            .nickName = "Bob",
+                                                            .text = "Lamp " + std::to_string(number),
+                                                            .userId = "bob"});
+    };
+    Open<UIPopupChat>();
+    ASSERT_TRUE(WaitUntil([] { return Player().Chat().IsUpdated(); }));
+    int number = 0;
+    while (Player().Chat().GetChannel(ChatChannelType::WORLD).front().text != "Lamp 1")
+        addMessage(++number);
+    RunFor(1);
+    auto& list = *GetScreen().Find("Scroll View")->GetComponent<ScrollView>();
+    list.SetScroll(list.GetMaxScroll() / 2);
+    const float before = FindText(GetScreen(), "Lamp 25")->GetObject().GetCanvasPosition().y;
+    for (int i = 0; i < 5; ++i)
+        addMessage(++number);
+    RunFor(1);
+    EXPECT_NEAR(FindText(GetScreen(), "Lamp 25")->GetObject().GetCanvasPosition().y, before, 1);
 }
 
 TEST_F(ChatScreenTest, UnfinishedGuideOrMutePreventsSending)

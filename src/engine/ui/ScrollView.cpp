@@ -77,6 +77,14 @@ void ScrollView::ScrollTo(float scroll, float seconds)
         Tween::MoveY(*m_content, scroll, seconds, Ease::OutSine);
 }
 
+void ScrollView::FollowContent(float distance)
+{
+    Move(GetScroll() + distance);
+    m_lastScroll += distance;
+    m_pageScroll += distance;
+    m_dragOffset -= distance;
+}
+
 void ScrollView::ScrollIntoView(const SceneObject& object)
 {
     const Transform2D toView = m_viewport->GetTransform().Inverse() * object.GetTransform();

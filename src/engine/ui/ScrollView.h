@@ -24,6 +24,8 @@ public:
     float GetScroll() const;
     void SetScroll(float scroll);
     void ScrollTo(float scroll, float seconds);
+    // Scrolls with content that has moved by `distance`: it stands still on the screen, also during a drag.
+    void FollowContent(float distance);
     float GetMaxScroll() const;
     void ScrollIntoView(const SceneObject& object); // until this object in the content is visible
 

@@ -27,6 +27,7 @@ LANTERN_SCREEN(UIPopupChat);
 namespace {
 
 constexpr double ConnectingSeconds = 0.5; // for which a line says that the chat is connecting
+constexpr float MessageGap = 6;
 
 constexpr EnumArray<ChatCountry, TextId> CountryNames{
     {TextId::ChatEnglish, TextId::ChatJapanese, TextId::ChatKorean, TextId::ChatChinese}};
@@ -44,7 +45,7 @@ void UIPopupChat::OnCreate()
         return bOpen;
     });
     m_messages.Create(*this, "Scroll View/Viewport/Content/UIPopupChatItem",
-                      {.pitch = 0, .gap = 6, .margin = 10, .minLength = 800});
+                      {.pitch = 0, .gap = MessageGap, .margin = 10, .minLength = 800});
 
     m_input = &Find<InputField>("InputField");
     m_input->SetOnEnter([this] { SendAsync().Forget(); });
@@ -112,8 +113,26 @@ void UIPopupChat::ShowMessages(ListScroll scroll)
     std::ranges::copy_if(Player().Chat().GetChannel(channel), std::back_inserter(messages),
                          [](const ChatEntry& entry) { return !entry.text.empty(); });
     std::ranges::move(Cloud().Chat().GetWaitingMessages(channel), std::back_inserter(messages));
+    const float dropped = scroll == ListScroll::Keep && !messages.empty() ? GetLengthBefore(messages.front()) : 0;
     m_messages.Fill(
         messages | std::views::reverse, [](UIPopupChatItem& row, const ChatEntry& entry) { row.Reset(entry); }, scroll);
+    if (dropped <= 0)
+        return;
+    auto& list = Find<ScrollView>("Scroll View"); // the player reads on at the same message
+    list.FollowContent(-std::min(dropped, list.GetScroll()));
+}
+
+// The channel keeps a limited number of messages. Returns the length of the shown ones that are older than this one.
+float UIPopupChat::GetLengthBefore(const ChatEntry& oldest) const
+{
+    float length = 0;
+    for (size_t row = m_messages.GetCount(); row-- > 0;) {
+        const ChatEntry& shown = m_messages.GetRow(row).GetEntry();
+        if (shown.time == oldest.time && shown.userId == oldest.userId)
+            break;
+        length += m_messages.GetRow(row).GetObject().GetSize().y + MessageGap;
+    }
+    return length;
 }
 
 void UIPopupChat::OnClickBlockList()

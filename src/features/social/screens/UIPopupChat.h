@@ -25,6 +25,7 @@ private:
     void ShowTab(ChatChannelType channel);
     Task<> EnterGuildAsync();
     void ShowMessages(ListScroll scroll);
+    float GetLengthBefore(const ChatEntry& oldest) const;
     void ShowChatCountryMenu(bool bShown);
     void ChooseCountry(ChatCountry country);
     void OnClickBlockList();

@@ -12,6 +12,7 @@ class UIPopupChatItem : public View
 {
 public:
     void Reset(const ChatEntry& entry);
+    const ChatEntry& GetEntry() const { return m_entry; }
 
     void OnCreate() override;
 

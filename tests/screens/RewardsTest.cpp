@@ -58,6 +58,19 @@ TEST_F(RewardsTest, DoubleTapClaimsARewardOnce)
     EXPECT_EQ(CountHeroes(), heroes + 1);
 }
 
+// The screen may stay open until Monday, when the roulette's quests begin anew.
+TEST_F(RewardsTest, AbsenceCountsForTheWeekInWhichItIsRewarded)
+{
+    SignInAsGuest();
+    RunFor(1);
+    const auto& screen = *Open<UIPopupOfflineReward>();
+    Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::days(7));
+    RunFor(2);
+    screen.Find<Button>("BtnOk").OnClick();
+    RunFor(2);
+    EXPECT_GT(GetMinutesPlayed(QuestType::ROULETTE), 0);
+}
+
 // Both are due at many starts.
 TEST_F(RewardsTest, OfflineRewardIsShownBeforeTheStory)
 {

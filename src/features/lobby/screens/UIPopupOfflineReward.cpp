@@ -86,6 +86,7 @@ Task<> UIPopupOfflineReward::ReceiveAsync(int factor)
                        {GoodsType::EXP, amount(m_rewards.exp)},
                        {GoodsType::CRYSTAL, amount(m_rewards.crystal)},
                        {GoodsType::CLOVER_DROP, amount(m_rewards.cloverDrop)}};
+    player.Profile().Tick(); // a new week, which resets quests, waits for this screen to close
     player.Quests().AddProgressAllWindows(QuestProgressKind::MONSTER_KILL, factor * m_kills);
     player.Quests().AddProgressAllWindows(QuestProgressKind::GAME_PLAY_TIME, m_seconds / 60);
     player.AdBuffs().AddExpAsync(factor * m_kills);

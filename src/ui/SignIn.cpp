@@ -183,8 +183,10 @@ Task<> SignIn::ChangeGuestToGoogle()
         SaveLoginType(LoginType::GOOGLE);
         UIManager::Instance().ShowPopupOK(GetText(TextId::AccountLinked), restart);
     } else if (account.outcome == AccountOutcome::BelongsToAnother) {
-        SaveLoginType(LoginType::GOOGLE); // the next sign-in finds the other account
-        UIManager::Instance().ShowPopupOK(GetText(TextId::AccountLinkFailed), restart);
+        UIManager::Instance().ShowPopupYesNo(GetText(TextId::AccountLinkFailed), [this, restart] {
+            SaveLoginType(LoginType::GOOGLE); // the next sign-in finds the other account
+            restart();
+        });
     } else { // keep the guest signed in: the account couldn't be recovered
         GameManager::Instance().RestartWithMessage(NetworkErrorKind::ChangeGuestToGoogle);
     }

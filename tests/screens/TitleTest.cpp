@@ -173,6 +173,28 @@ TEST_F(TitleTest, PlayerIdIsCopiedUntilSignOut)
     EXPECT_FALSE(copy()) << "it would be another player's";
 }
 
+// Nothing leads back to a guest account that was left.
+TEST_F(TitleTest, GuestIsAskedBeforeSwitchingToAnAccountWithProgress)
+{
+    SignIn& signIn = SignIn::Instance();
+    const std::string other = Await(signIn.SignInAsync(LoginType::GOOGLE));
+    signIn.SaveLoginType(LoginType::GUEST);
+    Start();
+    const std::string guest = Player().Profile().GetUserId();
+    ASSERT_NE(guest, other);
+
+    Await(signIn.ChangeGuestToGoogle());
+    ASSERT_NE(Opened<UIPopupConfirm>(), nullptr);
+    Opened<UIPopupConfirm>()->OnClickEsc();
+    Start();
+    EXPECT_EQ(Player().Profile().GetUserId(), guest);
+
+    Await(signIn.ChangeGuestToGoogle());
+    TapYes();
+    RunFor(3);
+    EXPECT_EQ(Player().Profile().GetUserId(), other);
+}
+
 // After a visit to another world, the player found a beginner's progress on the server that was chosen there.
 TEST_F(TitleTest, EachWorldKeepsItsSignInAndServer)
 {

@@ -147,29 +147,31 @@ void AddRelicExp(PlayerData& player, int stage, int count)
         relic->AddQuantity(std::int64_t(row.GetRelicCount()) * count);
 }
 
-Task<> GrantDailyDungeonRewardAsync(PlayerData& player, std::int64_t amount, int count)
+Task<> GrantDailyDungeonRewardAsync(PlayerData& player, std::int64_t amount, int count, int day)
 {
     player.Profile().AddGoods(GoodsType::DAILY_DUNGEON_COIN, static_cast<double>(amount));
-    player.Profile().AddGoods(GoodsType::DAILY_DUNGEON_TICKET, -count);
+    player.Profile().SpendDailyTickets(GoodsType::DAILY_DUNGEON_TICKET, count, day);
     co_await player.Host().SaveWithTimeoutAsync({});
 }
 
-Task<> GrantBossRaidRewardAsync(PlayerData& player, std::int64_t amount, int count)
+Task<> GrantBossRaidRewardAsync(PlayerData& player, std::int64_t amount, int count, int day)
 {
     player.Profile().AddGoods(GoodsType::BOSS_RAID_COIN, static_cast<double>(amount));
-    player.Profile().AddGoods(GoodsType::BOSS_RAID_TICKET, -count);
+    player.Profile().SpendDailyTickets(GoodsType::BOSS_RAID_TICKET, count, day);
     co_await player.Host().SaveWithTimeoutAsync(GetSavedParts(SaveKind::DUNGEON));
 }
 
-Task<bool> GrantGuildDungeonRewardAsync(PlayerData& player, std::int64_t amount, int count, int week)
+Task<bool> GrantGuildDungeonRewardAsync(PlayerData& player, std::int64_t amount, int count)
 {
+    const int day = player.Profile().GetServerTimeDay();
+    const int week = GameUtil::GetWeekKey(0);
     co_await player.Host().LoadGuildAsync();
     if (!player.GuildWar().GetMyGuildMember())
         co_return false;
     player.Profile().AddGoods(GoodsType::GUILD_COIN, static_cast<double>(amount));
     player.Profile().AddGoods(GoodsType::GUILD_EMBLEM, static_cast<double>(amount));
-    player.Profile().AddGoods(GoodsType::GUILD_DUNGEON_TICKET, -count);
-    if (week == GameUtil::GetWeekKey(0))
+    player.Profile().SpendDailyTickets(GoodsType::GUILD_DUNGEON_TICKET, count, day);
+    if (week == GameUtil::GetWeekKey(0)) // else the ranking is closed
         player.GuildWar().AddRating(amount);
     co_await player.Host().SaveGuildMemberAsync(false);
     co_return true;

@@ -35,11 +35,10 @@ SummonResultList GrantTreasureReward(DrawTransaction& draw, PlayerData& player, 
 // Adds copies of the stage's relic.
 void AddRelicExp(PlayerData& player, int stage, int count);
 
-// These also take `count` tickets, and save.
-Task<> GrantDailyDungeonRewardAsync(PlayerData& player, std::int64_t amount, int count);
-Task<> GrantBossRaidRewardAsync(PlayerData& player, std::int64_t amount, int count);
-// False, and no reward, if the player has left the guild. `week` is that of the battle: a reward after its end doesn't
-// count for the ranking.
-Task<bool> GrantGuildDungeonRewardAsync(PlayerData& player, std::int64_t amount, int count, int week);
+// These also take `count` tickets, and save. `day` is that on which the match began, see SpendDailyTickets.
+Task<> GrantDailyDungeonRewardAsync(PlayerData& player, std::int64_t amount, int count, int day);
+Task<> GrantBossRaidRewardAsync(PlayerData& player, std::int64_t amount, int count, int day);
+// False, and no reward, if the player has left the guild.
+Task<bool> GrantGuildDungeonRewardAsync(PlayerData& player, std::int64_t amount, int count);
 
 } // namespace lantern

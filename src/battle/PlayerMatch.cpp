@@ -37,8 +37,8 @@ using enum BattleType;
 
 Task<> PlayerMatch::BeginRoundAsync(BattleType type, int round)
 {
-    m_day = GameUtil::GetServerDateKey();
-    m_week = GameUtil::GetWeekKey(0);
+    if (round == 0)
+        m_day = m_player.Profile().GetServerTimeDay();
     switch (type) {
     case ARENA:
         m_player.ArenaOpponents().EnsureOpponent();
@@ -90,7 +90,7 @@ Task<BattleResult> PlayerMatch::EndAsync(BattleOutcome outcome, int stage)
         m_player.Profile().SetDailyDungeonIndex(result.index + 1);
         AddProgress(GuideProgressType::NONE, StoryProgressType::DAILY_DUNGEON);
         result.reward = GetDailyDungeonReward(m_player, 1);
-        co_await GrantDailyDungeonRewardAsync(m_player, result.reward, 1);
+        co_await GrantDailyDungeonRewardAsync(m_player, result.reward, 1, m_day);
         break;
     case BOSS_RAID:
         AddProgress(GuideProgressType::NONE, StoryProgressType::BOSS_RAID_DUNGEON);
@@ -98,7 +98,7 @@ Task<BattleResult> PlayerMatch::EndAsync(BattleOutcome outcome, int stage)
             break;
         m_player.BossRaidDice().SetIndex(result.index + 1);
         result.reward = GetBossRaidReward(m_player, 1);
-        co_await GrantBossRaidRewardAsync(m_player, result.reward, 1);
+        co_await GrantBossRaidRewardAsync(m_player, result.reward, 1, m_day);
         break;
     case EVENT_DUNGEON:
         if (!outcome.bWin)
@@ -107,7 +107,7 @@ Task<BattleResult> PlayerMatch::EndAsync(BattleOutcome outcome, int stage)
         co_await m_player.Host().SaveWithTimeoutAsync({UserPart::EVENTS, UserPart::SHOP, UserPart::PASSES});
         break;
     case GUILD_BOSS:
-        co_await GrantGuildDungeonRewardAsync(m_player, 0, 0, m_week);
+        co_await GrantGuildDungeonRewardAsync(m_player, 0, 0);
         break;
     case GUILD_WAR:
         co_await EndGuildWarAsync(result);
@@ -267,7 +267,8 @@ GuildWarMember* PlayerMatch::FindGuildWarTarget()
     GuildWarOpponent& opponent = m_player.GuildWar().GetOpponent();
     const GuildWarMember& chosen = opponent.GetTarget();
     const GuildWarMember* member = opponent.GetMemberAt(chosen.GetNodeIndex());
-    if (!member || member->GetNickName() != chosen.GetNickName() || member->GetDay() != chosen.GetDay())
+    if (!member || member->GetNickName() != chosen.GetNickName() || member->GetDay() != chosen.GetDay() ||
+        member->GetDay() != GameUtil::GetServerDateKey())
         return nullptr;
     GuildWarMember target = *member;
     target.SetDeck(std::move(opponent.GetTarget().GetDeck())); // which isn't loaded with the war
@@ -297,10 +298,8 @@ Task<> PlayerMatch::EndGuildWarAsync(BattleResult& result)
     co_await m_player.Host().LoadGuildAsync();
     m_player.Profile().AddGoods(GoodsType::GUILD_COIN, static_cast<double>(result.reward));
     m_player.Profile().AddGoods(GoodsType::GUILD_SEAL, static_cast<double>(result.reward));
-    const bool bSameDay = m_day == GameUtil::GetServerDateKey();
-    if (bSameDay) // else the ticket has expired at midnight, and the new one is for today's war
-        m_player.Profile().AddGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET, -1);
-    GuildWarMember* target = bSameDay ? FindGuildWarTarget() : nullptr;
+    m_player.Profile().SpendDailyTickets(GoodsType::GUILD_DUNGEON_WAR_TICKET, 1, m_day);
+    GuildWarMember* target = FindGuildWarTarget();
     if (target) {
         war.AddRating(result.reward);
         target->SetWin(bWin);

@@ -38,13 +38,12 @@ private:
     void EndDuel(const DungeonInfo& arena, BattleResult& result);
     Task<> EndStageLadderAsync(BattleResult& result);
     Task<> EndRewardTrackAsync(RewardTrack& track, double score);
-    GuildWarMember* FindGuildWarTarget(); // null if the position has another defender now
+    GuildWarMember* FindGuildWarTarget(); // null if its war is over, or the position has another defender now
     Task<> RegisterGuildWarAttackAsync();
     Task<> EndGuildWarAsync(BattleResult& result);
 
     PlayerData& m_player;
-    int m_week = 0; // in which the match began
-    int m_day = 0;
+    int m_day = 0; // on which the match began, as PlayerProfile::GetServerTimeDay
 };
 
 } // namespace lantern

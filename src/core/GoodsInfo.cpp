@@ -14,9 +14,9 @@ namespace {
 using enum GoodsType;
 
 // Held as an amount in the profile.
-constexpr GoodsInfo Currency(GoodsType type, std::string_view key, std::string_view icon, double startAmount = 0)
+constexpr GoodsInfo Currency(GoodsType type, std::string_view key, std::string_view icon, int perDay = 0)
 {
-    return {.type = type, .key = key, .icon = icon, .inProfile = true, .startAmount = startAmount};
+    return {.type = type, .key = key, .icon = icon, .inProfile = true, .perDay = perDay};
 }
 
 // Held in the record of its dungeon.

@@ -15,7 +15,7 @@ struct GoodsInfo
     std::string_view icon;                 // empty: the icon of the rewarded hero, pet ... is shown
     bool hasId = false;                    // rewards also have an id: of a hero, a pass, a number of stages
     bool inProfile = false;                // a currency: the profile holds an amount
-    double startAmount = 0;                // of a new player, in the profile
+    int perDay = 0;                        // daily tickets in the profile: every day begins with so many, or more
     BattleType dungeon = BattleType::NONE; // a ticket: for this dungeon
 };
 

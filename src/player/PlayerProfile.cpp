@@ -1,6 +1,5 @@
 #include "player/PlayerProfile.h"
 
-#include "core/constants/Dungeons.h"
 #include "core/constants/Party.h"
 #include "core/constants/Social.h"
 #include "core/constants/UnlockStages.h"
@@ -39,7 +38,7 @@ void PlayerProfile::Init()
     m_exp = 0;
     m_usedGoods.fill(0);
     for (const GoodsType type : EnumMembers<GoodsType>())
-        m_goods[type] = GetGoodsInfo(type).startAmount;
+        m_goods[type] = GetGoodsInfo(type).perDay;
     m_stage = 1;
     m_stageBest = 1;
     m_serverTimeDay = GameUtil::GetServerDateKey();
@@ -174,16 +173,15 @@ void PlayerProfile::Tick()
 
 void PlayerProfile::DailyReset()
 {
-    struct Refill
-    {
-        GoodsType ticket;
-        int minimum;
-    };
-    for (const auto& [ticket, minimum] :
-         {Refill{GoodsType::GUILD_DUNGEON_TICKET, 1}, Refill{GoodsType::GUILD_DUNGEON_WAR_TICKET, 1},
-          Refill{GoodsType::DAILY_DUNGEON_TICKET, GameConstants::DailyDungeonTicketRefill},
-          Refill{GoodsType::BOSS_RAID_TICKET, GameConstants::BossRaidTicketRefill}})
-        SetGoods(ticket, std::max<double>(GetGoods(ticket), minimum));
+    for (const GoodsType type : EnumMembers<GoodsType>())
+        if (const int perDay = GetGoodsInfo(type).perDay; perDay > GetGoods(type))
+            SetGoods(type, perDay);
+}
+
+void PlayerProfile::SpendDailyTickets(GoodsType ticket, int count, int day)
+{
+    const int kept = day < m_serverTimeDay ? GetGoodsInfo(ticket).perDay : 0;
+    AddGoods(ticket, -std::clamp<double>(GetGoods(ticket) - kept, 0, count));
 }
 
 // --- notifications ---

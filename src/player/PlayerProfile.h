@@ -49,6 +49,8 @@ public:
 
     // Refills the tickets that come with a new day.
     void DailyReset();
+    // Spends such tickets for a match that began on `day`, a value of GetServerTimeDay. Those of later days are kept.
+    void SpendDailyTickets(GoodsType ticket, int count, int day);
 
     // Periods of the last resets: day, week (as the date of the next Monday) and month.
     int GetServerTimeDay() const { return m_serverTimeDay; }

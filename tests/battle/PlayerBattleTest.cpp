@@ -159,6 +159,31 @@ TEST_F(PlayerBattleTest, SomeDungeonsCostNoTicketAfterDefeat)
     }
 }
 
+// Each day brings up to two tickets, which yesterday's match must not spend.
+TEST_F(PlayerBattleTest, MatchOverMidnightLeavesTheNewTickets)
+{
+    struct Case
+    {
+        int tickets;
+        bool bMidnight;
+        int left;
+    };
+    PlayerBattleHost battle(player);
+    PlayerProfile& profile = player.Profile();
+    for (const auto& [type, ticket] : {std::pair(BattleType::DAILY_DUNGEON, GoodsType::DAILY_DUNGEON_TICKET),
+                                       std::pair(BattleType::BOSS_RAID, GoodsType::BOSS_RAID_TICKET)})
+        for (const Case& test : {Case{2, false, 1}, Case{1, true, 2}, Case{2, true, 2}, Case{5, true, 4}}) {
+            profile.SetGoods(ticket, test.tickets);
+            battle.BeginRoundAsync(type, 0).Result();
+            if (test.bMidnight)
+                SkipHours(24);
+            profile.Tick();
+            battle.BeginRoundAsync(type, 1).Result();
+            battle.EndMatchAsync({.type = type, .bWin = true}).Result();
+            EXPECT_EQ(profile.GetGoods(ticket), test.left) << EnumName(type) << " with " << test.tickets;
+        }
+}
+
 // Rewards, tickets, best results, quests and the guide: the whole document is the same.
 TEST_F(PlayerBattleTest, SweepChangesPlayerLikeSoManyBattles)
 {

@@ -1,4 +1,5 @@
 // Guilds with several players: founding, joining, leaving, masters, and the war against another guild.
+#include "battle/BattleRewards.h"
 #include "battle/PlayerMatch.h"
 #include "cloud/WorldClock.h"
 #include "CloudFixture.h"
@@ -376,9 +377,26 @@ TEST_F(GuildTest, WarMatchOverMidnightLeavesTheNewTicket)
         PlayerMatch match(ann.player);
         Finish(match.BeginRoundAsync(BattleType::GUILD_WAR, 0));
         SkipDays(midnights);
-        profile.DailyReset();
+        profile.Tick();
         Finish(match.EndAsync({.type = BattleType::GUILD_WAR, .bWin = true}, 0));
         EXPECT_EQ(profile.GetGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET), midnights);
+    }
+}
+
+// The guild is loaded first, which may take until the next day, and even the next week.
+TEST_F(GuildTest, QuickClearOverMidnightLeavesTheNewTicketAndWeek)
+{
+    ASSERT_TRUE(CreateGuild(ann, "Owls"));
+    SkipDays(2); // to Sunday
+    PlayerProfile& profile = ann.player.Profile();
+    for (const int midnights : {1, 0}) {
+        profile.Tick();
+        Task<bool> sweep = GrantGuildDungeonRewardAsync(ann.player, 500, 1);
+        SkipDays(midnights);
+        profile.Tick();
+        EXPECT_TRUE(Finish(std::move(sweep)));
+        EXPECT_EQ(profile.GetGoods(GoodsType::GUILD_DUNGEON_TICKET), midnights);
+        EXPECT_EQ(ann.player.GuildWar().GetMyGuildMember()->GetRatingThisWeek(), midnights == 0 ? 500 : 0);
     }
 }
 

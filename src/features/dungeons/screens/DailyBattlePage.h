@@ -25,7 +25,7 @@ struct DailyBattleInfo
     int ticketsPerDay;
     int (*getStageIndex)();
     std::int64_t (*getReward)(const PlayerData& player, int count);
-    Task<> (*grant)(PlayerData& player, std::int64_t amount, int count);
+    Task<> (*grant)(PlayerData& player, std::int64_t amount, int count, int day);
     StoryProgressType story;
     bool bStoryCountsSweeps; // each single one; else a sweep counts once
 };

@@ -2,7 +2,6 @@
 
 #include "battle/BattleModeManager.h"
 #include "battle/BattleRewards.h"
-#include "core/GameDate.h"
 #include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "features/dungeons/screens/EnterBattle.h"
@@ -80,7 +79,7 @@ void UIPopupGuildDungeonBoss::OnClickSweep()
 Task<> UIPopupGuildDungeonBoss::SweepCount(int count)
 {
     const std::int64_t reward = GetGuildBossReward(Player(), count);
-    const bool bPaid = co_await GrantGuildDungeonRewardAsync(Player(), reward, count, GameUtil::GetWeekKey(0));
+    const bool bPaid = co_await GrantGuildDungeonRewardAsync(Player(), reward, count);
     UIManager::Instance().RefreshScreen(PopupId::UIPopupGuild); // closes when the player is no longer a member
     if (!bPaid)
         co_return OnClickEsc();

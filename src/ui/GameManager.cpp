@@ -61,6 +61,7 @@ GameManager& GameManager::Instance()
 
 void GameManager::Init(CloudHost& host, BattleHost& battle)
 {
+    m_bQuitting = false; // tests begin several games
     LoadEdition();
     TimeManager::Instance().Init();
     GameOptions::Instance().Init();

@@ -145,7 +145,6 @@ TEST_F(GameManagerTest, TheCloseButtonSavesFirst)
 // An open write transaction on the world blocks the store.
 TEST_F(GameManagerTest, ClosingDuringAnOutageAsksFirst)
 {
-    GameManager::Instance().ReStart(); // discards earlier requests to close
     SignInAsGuest();
     Player().Profile().SetGoods(GoodsType::CRYSTAL, 4711);
     const auto isSaid = [] { return Scene::Get().Find("UIRoot/PopupParent/UIConnectNetwork") != nullptr; };

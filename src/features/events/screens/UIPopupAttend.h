@@ -2,20 +2,17 @@
 #pragma once
 
 #include "features/shop/screens/PassStepList.h"
-#include "ui/UIPopupBase.h"
+#include "ui/shared/ListScreen.h"
 
 namespace lantern {
 
-class DailyRewardScreen : public UIPopupBase
+class DailyRewardScreen : public ListScreen
 {
 public:
     explicit DailyRewardScreen(PassType pass) : m_ePassType(pass) {}
 
-    void Reset() { Show(ListScroll::ToStart); }
-    void Refresh() override { Show(ListScroll::Keep); }
-
 private:
-    void Show(ListScroll scroll);
+    void Show(ListScroll scroll) override;
 
     const PassType m_ePassType;
 };

@@ -51,7 +51,7 @@ void UIPopupEvent::OnCreate()
     m_events.Create(*this, "Scroll View/Viewport/Content/UIPopupEventItem", {.pitch = 450, .margin = 10});
 }
 
-void UIPopupEvent::ShowEvents(ListScroll scroll)
+void UIPopupEvent::Show(ListScroll scroll)
 {
     const auto runs = [](const EventRow& row) { return EventStatus::IsInWindow(row.GetEventType()); };
     m_events.Fill(Tables().GetEventRows() | std::views::filter(runs), ShowEvent, scroll);

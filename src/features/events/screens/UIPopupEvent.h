@@ -1,21 +1,17 @@
 // List of the events that run today. Each has a banner that opens its screen.
 #pragma once
 
-#include "ui/shared/RowList.h"
-#include "ui/UIPopupBase.h"
+#include "ui/shared/ListScreen.h"
 
 namespace lantern {
 
-class UIPopupEvent : public UIPopupBase
+class UIPopupEvent : public ListScreen
 {
 public:
-    void Reset() { ShowEvents(ListScroll::ToStart); }
-    void Refresh() override { ShowEvents(ListScroll::Keep); }
-
     void OnCreate() override;
 
 private:
-    void ShowEvents(ListScroll scroll);
+    void Show(ListScroll scroll) override;
 
     RowList<View> m_events;
 };

@@ -2,9 +2,8 @@
 #pragma once
 
 #include "engine/async/Task.h"
-#include "ui/shared/RowList.h"
+#include "ui/shared/ListScreen.h"
 #include "ui/shared/UIGoodsItem.h"
-#include "ui/UIPopupBase.h"
 
 namespace lantern {
 
@@ -16,16 +15,13 @@ public:
     void Reset(const PostMailEntry& mail) const;
 };
 
-class UIPopupPost : public UIPopupBase
+class UIPopupPost : public ListScreen
 {
 public:
-    void Reset() { Show(ListScroll::ToStart); }
-    void Refresh() override { Show(ListScroll::Keep); }
-
     void OnCreate() override;
 
 private:
-    void Show(ListScroll scroll);
+    void Show(ListScroll scroll) override;
     Task<> ReceiveAsync(size_t index); // index among all mails
     Task<> OnClickReceiveAll();
 

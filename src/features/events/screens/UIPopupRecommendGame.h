@@ -3,8 +3,7 @@
 
 #include "engine/async/Task.h"
 #include "features/events/RecommendGameList.h"
-#include "ui/shared/RowList.h"
-#include "ui/UIPopupBase.h"
+#include "ui/shared/ListScreen.h"
 
 namespace lantern {
 
@@ -17,16 +16,13 @@ private:
     Task<> OpenAsync(RecommendGameEntry& game);
 };
 
-class UIPopupRecommendGame : public UIPopupBase
+class UIPopupRecommendGame : public ListScreen
 {
 public:
-    void Reset() { Show(ListScroll::ToStart); }
-    void Refresh() override { Show(ListScroll::Keep); }
-
     void OnCreate() override;
 
 private:
-    void Show(ListScroll scroll);
+    void Show(ListScroll scroll) override;
 
     RowList<UIPopupRecommendGameItem> m_games;
 };

@@ -6,8 +6,7 @@
 #include "core/ScreenTypes.h"
 #include "engine/async/Task.h"
 #include "tables/GameText.h"
-#include "ui/shared/RowList.h"
-#include "ui/UIPopupBase.h"
+#include "ui/shared/ListScreen.h"
 
 #include <span>
 #include <string>
@@ -26,12 +25,10 @@ struct GuildMemberAction
     bool bNeedsFreeSlot = false; // refused while the guild is full
 };
 
-class GuildMemberPicker : public UIPopupBase
+class GuildMemberPicker : public ListScreen
 {
 public:
     void OnCreate() override;
-    void Reset() { Show(ListScroll::ToStart); }
-    void Refresh() override { Show(ListScroll::Keep); }
 
 protected:
     GuildMemberPicker(bool (*isListed)(const GuildMember&), std::span<const GuildMemberAction> actions)
@@ -41,7 +38,7 @@ protected:
     }
 
 private:
-    void Show(ListScroll scroll);
+    void Show(ListScroll scroll) override;
     void ShowRow(const View& row, const GuildMember& member);
     void Confirm(const GuildMemberAction& action, const std::string& memberKey, const std::string& name);
     Task<> RunAsync(const GuildMemberAction& action, std::string memberKey);

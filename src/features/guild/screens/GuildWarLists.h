@@ -1,33 +1,28 @@
 // Lists of the guild war: the guild's attacks today, and the bonus rating that it earned on each day of this week.
 #pragma once
 
-#include "ui/shared/RowList.h"
-#include "ui/UIPopupBase.h"
+#include "ui/shared/ListScreen.h"
 
 namespace lantern {
 
-class UIPopupGuildDungeonWarBattleLog : public UIPopupBase
+class UIPopupGuildDungeonWarBattleLog : public ListScreen
 {
 public:
     void OnCreate() override;
-    void Reset() { Show(ListScroll::ToStart); }
-    void Refresh() override { Show(ListScroll::Keep); }
 
 private:
-    void Show(ListScroll scroll);
+    void Show(ListScroll scroll) override;
 
     RowList<View> m_rows;
 };
 
-class UIPopupGuildDungeonWarBonus : public UIPopupBase
+class UIPopupGuildDungeonWarBonus : public ListScreen
 {
 public:
     void OnCreate() override;
-    void Reset() { Show(ListScroll::ToStart); }
-    void Refresh() override { Show(ListScroll::Keep); }
 
 private:
-    void Show(ListScroll scroll);
+    void Show(ListScroll scroll) override;
 
     RowList<View> m_rows;
 };

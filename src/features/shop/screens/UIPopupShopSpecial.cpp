@@ -15,7 +15,7 @@ void UIPopupShopSpecial::OnCreate()
                     {.pitch = 450, .minLength = 1350, .scrollTime = 0});
 }
 
-void UIPopupShopSpecial::ShowOffers(ListScroll scroll)
+void UIPopupShopSpecial::Show(ListScroll scroll)
 {
     m_offers.Fill(
         Player().ShopPurchases().FindGoodsOnSale(ShopType::SPECIAL_SHOP),

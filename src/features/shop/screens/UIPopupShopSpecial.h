@@ -2,21 +2,17 @@
 #pragma once
 
 #include "features/shop/screens/UIPopupShopGoodsItem.h"
-#include "ui/shared/RowList.h"
-#include "ui/UIPopupBase.h"
+#include "ui/shared/ListScreen.h"
 
 namespace lantern {
 
-class UIPopupShopSpecial : public UIPopupBase
+class UIPopupShopSpecial : public ListScreen
 {
 public:
-    void Reset() { ShowOffers(ListScroll::ToStart); }
-    void Refresh() override { ShowOffers(ListScroll::Keep); }
-
     void OnCreate() override;
 
 private:
-    void ShowOffers(ListScroll scroll);
+    void Show(ListScroll scroll) override;
 
     RowList<UIPopupShopGoodsItem> m_offers;
 };

@@ -324,7 +324,6 @@ Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage
         m_host->ShowPopupOK(GetText(TextId::NicknameTaken));
         co_return false;
     }
-    m_host->RefreshScreen(PopupId::UIPopupShop);
     co_return true;
 }
 

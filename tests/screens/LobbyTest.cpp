@@ -172,7 +172,7 @@ TEST_F(LobbyTest, EveryHundredStagesPayOnceRoundOnesMore)
         EXPECT_EQ(drop.GetDropAmount(), step.crystals) << step.target;
         for (const int missing : {1, 0}) {
             Player().Profile().SetStageBest(step.target - missing);
-            RunFor(0.1);
+            RunFor(1.1);
             EXPECT_EQ(screen->Find("StageReward/btnReceive").IsActiveSelf(), missing == 0) << step.target;
         }
     }

@@ -170,7 +170,6 @@ Task<> RelicCollection::LevelUpAllAsync()
         draw.dirtyParts = UserPart::RELICS;
         return uses;
     });
-    Host().RefreshScreen(PopupId::UIPopupGrow);
     Host().RecalcStats();
     if (uses.attempts > 0)
         Host().ShowMessageSystem(GetText(TextId::RelicCopiesUsed));

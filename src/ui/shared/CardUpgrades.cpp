@@ -63,7 +63,7 @@ void CardUpgrades::Show(SummonedCard& card)
     ShowCost(Find("btnTranscend"), cards);
 }
 
-void CardUpgrades::ShowLevelUp()
+void CardUpgrades::ShowLevelUp() const
 {
     // High levels also cost cards; then the button has two lines.
     struct Lines

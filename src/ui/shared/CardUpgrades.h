@@ -47,7 +47,7 @@ private:
     Task<> BreakThroughAsync();
     Task<> OnClickTranscend();
     void OnClickFeature(const CardFeature* feature);
-    void ShowLevelUp();
+    void ShowLevelUp() const;
     void ShowBreakThrough() const;
     void ShowFeatures() const;
 

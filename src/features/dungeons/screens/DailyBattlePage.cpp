@@ -93,7 +93,6 @@ Task<> DailyBattlePage::SweepAsync(int count)
     const std::int64_t reward = m_info.getReward(Player(), count);
     Player().Story().AddProgress(m_info.story, m_info.bStoryCountsSweeps ? count : 1);
     co_await m_info.grant(Player(), reward, count, Player().Profile().GetServerTimeDay());
-    UIManager::Instance().RefreshScreen(PopupId::UIPopupDungeon);
     ShowResult({.outcome = {.type = m_info.type, .bWin = true}, .reward = reward}, true);
 }
 

@@ -13,30 +13,15 @@
 
 namespace lantern {
 
-void DungeonTickets::Reset(const DungeonProgress& record)
+void DungeonTickets::Reset(const DungeonProgress& record) const
 {
-    m_record = &record;
-    m_tickets = m_minutes = -1;
     Find<Image>("Icon").SetSprite(GetSprite(GameUtil::GetGoodsIconName(record.GetInfo().ticket)));
-    OnUpdate();
-}
-
-void DungeonTickets::OnUpdate()
-{
-    if (!m_record)
-        return;
-    if (m_tickets != m_record->GetTickets()) {
-        m_tickets = m_record->GetTickets();
-        SetText("TextTicket", fmt::format("{}/{}", m_tickets, DungeonProgress::GetTicketCap()));
-    }
+    SetText("TextTicket", fmt::format("{}/{}", record.GetTickets(), DungeonProgress::GetTicketCap()));
     std::int64_t minutes = 0; // no refill is due
-    if (m_record->GetTicketTime() > 0) {
-        const std::int64_t seconds = m_record->GetTicketTime() - GameUtil::GetServerTimeSeconds() + 1;
+    if (record.GetTicketTime() > 0) {
+        const std::int64_t seconds = record.GetTicketTime() - GameUtil::GetServerTimeSeconds() + 1;
         minutes = std::max<std::int64_t>(std::min<std::int64_t>(seconds, DungeonProgress::GetRefillSeconds()) / 60, 1);
     }
-    if (m_minutes == minutes)
-        return;
-    m_minutes = minutes;
     SetShown("BgTime", minutes > 0);
     const auto hours = minutes / 60;
     SetText("BgTime/TextTime", hours > 0 ? fmt::format("{}{} {:02}{}", hours, GetText(TextId::HoursSuffix),

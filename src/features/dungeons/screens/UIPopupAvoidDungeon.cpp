@@ -15,7 +15,6 @@
 #include "ui/ScreenClasses.h"
 #include "ui/shared/ModelSlot.h"
 #include "ui/SoundService.h"
-#include "ui/UIManager.h"
 
 #include <cmath>
 
@@ -152,7 +151,6 @@ Task<> UIPopupAvoidDungeon::EndGame()
     player.Story().AddProgress(StoryProgressType::AVOID_DUNGEON, 1);
     if (bBest || m_run.GetCloverCount() > 0)
         co_await player.Host().SaveAsync(UserParts::All());
-    UIManager::Instance().RefreshScreen(PopupId::UIPopupDungeon);
 }
 
 void UIPopupAvoidDungeon::OnClickEsc()

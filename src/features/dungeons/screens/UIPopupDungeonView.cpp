@@ -208,8 +208,7 @@ Task<> UIPopupDungeonView::SweepAsync(int count)
     if (count <= 0)
         co_return ShowMessage(TextId::NoTickets);
     const BattleResult result = co_await SweepDungeonAsync(Player(), m_eKind, count);
-    Reset(m_eKind);
-    UIManager::Instance().RefreshScreen(PopupId::UIPopupDungeon);
+    Refresh();
     ShowResult(result, true);
 }
 

@@ -18,28 +18,17 @@ void UIPopupHotTime::Refresh()
 {
     constexpr int Factor = 2;
     const HotTimeState& hotTime = Player().HotTime();
-    const std::string limit = GameUtil::FormatThousands(hotTime.GetBoostLimit());
+    const double limit = hotTime.GetBoostLimit();
+    const std::string kills = GameUtil::FormatThousands(limit);
     const auto endDate = static_cast<int>(Player().ShopPurchases().GetBuyCount(GameConstants::ProductIdMonthHotTime));
-    SetText("TextDesc", hotTime.IsBoostOwned() ? GameUtil::Format(GetText(TextId::LanternHourOwnedInfo), limit,
+    SetText("TextDesc", hotTime.IsBoostOwned() ? GameUtil::Format(GetText(TextId::LanternHourOwnedInfo), kills,
                                                                   GameUtil::GetDaysUntilDateKey(endDate))
-                                               : GameUtil::Format(GetText(TextId::LanternHourInfo), limit));
+                                               : GameUtil::Format(GetText(TextId::LanternHourInfo), kills));
     SetText("Grid/Item1/Text", GameUtil::Format(GetText(TextId::GoldMultiplier), Factor));
     SetText("Grid/Item2/Text", GameUtil::Format(GetText(TextId::ExpMultiplier), Factor));
-    ResetBar();
-}
-
-void UIPopupHotTime::ResetBar()
-{
-    const double limit = Player().HotTime().GetBoostLimit();
-    m_shownKills = Player().HotTime().GetMonsterKill();
-    SetText("Bar/Text", fmt::format("{:.0f}/{:.0f}", limit - m_shownKills, limit));
-    Find<Image>("Bar/ImgGauge").SetFill(static_cast<float>(1 - m_shownKills / limit));
-}
-
-void UIPopupHotTime::OnUpdate()
-{
-    if (m_shownKills != Player().HotTime().GetMonsterKill())
-        ResetBar();
+    const double left = limit - hotTime.GetMonsterKill();
+    SetText("Bar/Text", fmt::format("{:.0f}/{:.0f}", left, limit));
+    Find<Image>("Bar/ImgGauge").SetFill(static_cast<float>(left / limit));
 }
 
 } // namespace lantern

@@ -9,13 +9,6 @@ class UIPopupHotTime : public UIPopupBase
 {
 public:
     void Refresh() override;
-
-    void OnUpdate() override;
-
-private:
-    void ResetBar();
-
-    double m_shownKills = -1;
 };
 
 } // namespace lantern

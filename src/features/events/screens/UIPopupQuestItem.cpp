@@ -29,20 +29,11 @@ constexpr RowStyle InProgress{"row", {1, 0.953f, 0.839f, 1}, {1, 0.812f, 0.420f,
 constexpr RowStyle Complete{"row", {1, 0.953f, 0.839f, 1}, {0.435f, 0.863f, 0.478f, 1}};
 constexpr RowStyle Received{"row_done", {0.812f, 0.792f, 0.941f, 1}, {0.486f, 0.455f, 0.769f, 1}};
 
-// Whether the quest can progress while this screen is open.
-bool CountsWhileShown(const QuestRow& row)
-{
-    return row.GetProgressType() == QuestProgressKind::MONSTER_KILL ||
-           row.GetProgressType() == QuestProgressKind::GAME_PLAY_TIME;
-}
-
 } // namespace
 
 void UIPopupQuestItem::OnCreate()
 {
     m_rewards = {&Find("Reward1").GetOrAddComponent<UIGoodsItem>(), &Find("Reward2").GetOrAddComponent<UIGoodsItem>()};
-    m_barText = &Find<Text>("Bar/Text");
-    m_gauge = &Find<Image>("Bar/ImgGauge");
     Bind("btnReceive", &UIPopupQuestItem::OnClickReceive);
 }
 
@@ -56,12 +47,15 @@ void UIPopupQuestItem::Reset(QuestProgress& quest)
     Text& name = Find<Text>("TextName");
     name.SetText(GetText(quest.GetId()));
     name.SetColour(style.name);
-    m_gauge->SetColour(style.gauge);
+    const int goal = std::max(quest.GetRow().GetProgress(), 1);
+    SetText("Bar/Text", fmt::format("{}/{}", quest.GetProgress(), goal));
+    auto& gauge = Find<Image>("Bar/ImgGauge");
+    gauge.SetColour(style.gauge);
+    gauge.SetFill(static_cast<float>(quest.GetProgress()) / static_cast<float>(goal));
     SetShown("textProgress", !bReached);
     SetShown("btnReceive", bReached && !bReceived);
     SetShown("Complete", bReceived);
     ShowRewards();
-    ShowProgress();
 }
 
 void UIPopupQuestItem::ShowRewards()
@@ -77,26 +71,6 @@ void UIPopupQuestItem::ShowRewards()
         item.SetShown("Receive", m_quest->IsReceived());
     }
     m_rewards[0]->GetObject().SetX(rewards.size() > 1 ? FirstRewardX : SingleRewardX);
-}
-
-void UIPopupQuestItem::ShowProgress()
-{
-    m_shownProgress = m_quest->GetProgress();
-    const int goal = std::max(m_quest->GetRow().GetProgress(), 1);
-    m_barText->SetText(fmt::format("{}/{}", m_shownProgress, goal));
-    m_gauge->SetFill(static_cast<float>(m_shownProgress) / static_cast<float>(goal));
-}
-
-void UIPopupQuestItem::OnUpdate()
-{
-    if (!m_quest || m_quest->IsReceived() || m_quest->GetProgress() == m_shownProgress ||
-        !CountsWhileShown(m_quest->GetRow()))
-        return;
-    const bool bWasReached = m_shownProgress >= m_quest->GetRow().GetProgress();
-    if (m_quest->IsComplete() && !bWasReached)
-        GetObject().GetComponentInParent<UIPopupBase>()->Refresh(); // also the dots and the button to claim all
-    else
-        ShowProgress();
 }
 
 Task<> UIPopupQuestItem::OnClickReceive()

@@ -5,7 +5,6 @@
 #include "ui/shared/UIGoodsItem.h"
 
 #include <array>
-#include <cstdint>
 
 namespace lantern {
 
@@ -17,18 +16,13 @@ public:
     void Reset(QuestProgress& quest);
 
     void OnCreate() override;
-    void OnUpdate() override;
 
 private:
     void ShowRewards();
-    void ShowProgress();
     Task<> OnClickReceive();
 
     QuestProgress* m_quest = nullptr;
-    std::int64_t m_shownProgress = 0;
     std::array<UIGoodsItem*, 2> m_rewards{};
-    Text* m_barText = nullptr;
-    Image* m_gauge = nullptr;
 };
 
 } // namespace lantern

@@ -83,8 +83,6 @@ void GrowDicePage::ShowDice(bool bFlash) const
 Task<> GrowDicePage::RollAsync()
 {
     if (co_await Dice().RollAsync()) {
-        if (!Dice().CanRoll())
-            RefreshScreen(); // removes the dot on the tab
         ShowDice(true);
         SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
         SoundService::Instance().PlaySound(SoundId::UI_LEVEL_UP);

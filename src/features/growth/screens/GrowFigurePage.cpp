@@ -37,7 +37,7 @@ Task<> GrowFigurePage::OnClickCompose()
     const SummonResultList made = Player().Figures().ComposeAll();
     Player().Story().AddProgress(StoryProgressType::FIGURE_COMPOSE, 1);
     co_await Player().Host().SaveAsync(UserPart::FIGURES);
-    Player().Host().RefreshScreen(PopupId::UIPopupGrow);
+    RefreshScreen();
     RewardList rewards;
     for (const SummonResultEntry& entry : made)
         rewards.emplace_back(GoodsType::FIGURE, entry.GetId(), entry.GetCount(), entry.GetCount());

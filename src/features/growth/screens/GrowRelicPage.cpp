@@ -6,12 +6,13 @@
 #include "features/growth/RelicCollection.h"
 #include "player/PlayerData.h"
 #include "tables/CollectionRows.h"
+#include "tables/GameText.h"
 #include "tables/StatNames.h"
 #include "ui/shared/LitButton.h"
+#include "ui/shared/RepeatButton.h"
 #include "ui/shared/RewardAnimations.h"
 #include "ui/SoundService.h"
 #include "ui/SpriteAtlasCache.h"
-#include "ui/UIManager.h"
 
 namespace lantern {
 
@@ -22,8 +23,7 @@ constexpr int HighestShownMaximum = 999999; // higher ones stand for "no maximum
 void UIPopupRelicItem::OnCreate()
 {
     m_flash = &Find("Skill/Ef").AddComponent<LevelUpFlash>();
-    m_button = &Find("LevelUp").AddComponent<RepeatButton>();
-    m_button->SetAsyncStep({.delay = 0.2}, [this] { return UseCopyAsync(); });
+    Find("LevelUp").AddComponent<RepeatButton>().SetAsyncStep({.delay = 0.2}, [this] { return UseCopyAsync(); });
 }
 
 void UIPopupRelicItem::Reset(RelicRecord& relic)
@@ -61,8 +61,6 @@ Task<> UIPopupRelicItem::UseCopyAsync()
         co_return;
     const ScopedChangePop pop(Find("Desc"));
     Refresh();
-    if (!m_button->IsHeld() || relic->GetQuantity() == 0) // may remove the dots
-        UIManager::Instance().RefreshScreen(PopupId::UIPopupGrow);
     if (use == RelicUse::Sold)
         co_return;
     m_flash->Show(use == RelicUse::Success);
@@ -85,8 +83,10 @@ void GrowRelicPage::Refresh(ListScroll scroll)
 Task<> GrowRelicPage::OnClickAll()
 {
     const ScopedChangePop pop(GetObject());
-    if (Player().Relics().CanLevelUpAny())
-        co_await Player().Relics().LevelUpAllAsync();
+    if (!Player().Relics().CanLevelUpAny())
+        co_return;
+    co_await Player().Relics().LevelUpAllAsync();
+    RefreshScreen();
 }
 
 } // namespace lantern

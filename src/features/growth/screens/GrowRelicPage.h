@@ -3,7 +3,6 @@
 
 #include "engine/async/Task.h"
 #include "ui/shared/LevelUpFlash.h"
-#include "ui/shared/RepeatButton.h"
 #include "ui/shared/TabbedScreen.h"
 
 namespace lantern {
@@ -23,7 +22,6 @@ private:
 
     RelicRecord* m_relic = nullptr;
     LevelUpFlash* m_flash = nullptr;
-    RepeatButton* m_button = nullptr;
 };
 
 class GrowRelicPage : public ScreenPage

@@ -4,7 +4,6 @@
 #include "core/TextId.h"
 #include "engine/motion/Tween.h"
 #include "features/growth/GrowStatData.h"
-#include "features/growth/screens/GrowGoods.h"
 #include "player/PlayerData.h"
 #include "player/shared/StableSort.h"
 #include "ui/shared/RewardAnimations.h"
@@ -74,16 +73,8 @@ void GrowStatPage::Refresh(ListScroll scroll)
 
 void GrowStatPage::RefreshRows()
 {
-    m_held = GetGrowGoods(m_eGoods);
     for (size_t i = 0; i < m_rows.GetCount(); ++i)
         m_rows.GetRow(i).Refresh();
-}
-
-// The party keeps earning while the screen is open.
-void GrowStatPage::OnUpdate()
-{
-    if (GetGrowGoods(m_eGoods) != m_held)
-        RefreshRows();
 }
 
 void GrowStatPage::LevelUp(UIPopupGrowStatItem& row)

@@ -10,12 +10,11 @@ namespace lantern {
 class GrowStatPage : public ScreenPage
 {
 public:
-    explicit GrowStatPage(GrowTabType tab) : m_eTab(tab), m_eGoods(GetGrowTabRow(tab).goods) {}
+    explicit GrowStatPage(GrowTabType tab) : m_eTab(tab) {}
 
     void Refresh(ListScroll scroll) override;
 
     void OnCreate() override;
-    void OnUpdate() override;
 
 private:
     void RefreshRows();
@@ -24,11 +23,9 @@ private:
     void ShowTier() const; // of the level stats: the next one opens when all are full
 
     const GrowTabType m_eTab;
-    const GoodsType m_eGoods; // currency
     std::vector<GrowStatType> m_stats;
     RowList<UIPopupGrowStatItem> m_rows;
-    TabBar m_steps;    // 1, 10 or 100 levels per upgrade
-    double m_held = 0; // amount at the last update of the rows
+    TabBar m_steps; // 1, 10 or 100 levels per upgrade
 };
 
 } // namespace lantern

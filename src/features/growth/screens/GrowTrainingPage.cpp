@@ -60,8 +60,6 @@ void GrowTrainingPage::LevelUp()
     if (Player().GrowStats().LevelUp(Player().Training().GetNextTrainingStat())) {
         const ScopedChangePop pop(Find("Stat"));
         Refresh(ListScroll::Keep);
-        if (!Player().Training().CanTrain())
-            RefreshScreen(); // removes the dot on the tab
         SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
         SoundService::Instance().PlaySound(SoundId::UI_LEVEL_UP);
     } else if (!UIManager::Instance().GetMessageSystemActive()) {

@@ -79,6 +79,7 @@ void UIPopupGrow::ShowGoods(GoodsType goods)
     SetText("Goods/Text", FormatGrowGoods(goods, m_held));
 }
 
+// Also while the player holds a button, when no screen is refreshed.
 void UIPopupGrow::OnUpdate()
 {
     const auto goods = PageGoods[static_cast<GrowTabType>(GetPageIndex())];

@@ -91,7 +91,6 @@ void GuildMemberPicker::Confirm(const GuildMemberAction& action, const std::stri
 Task<> GuildMemberPicker::RunAsync(const GuildMemberAction& action, std::string memberKey)
 {
     co_await (Cloud().Guild().*action.run)(std::move(memberKey));
-    UIManager::Instance().RefreshScreen(PopupId::UIPopupGuild);
     if (IsOpen())
         Refresh();
 }

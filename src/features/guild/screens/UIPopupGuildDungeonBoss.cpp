@@ -80,7 +80,6 @@ Task<> UIPopupGuildDungeonBoss::SweepCount(int count)
 {
     const std::int64_t reward = GetGuildBossReward(Player(), count);
     const bool bPaid = co_await GrantGuildDungeonRewardAsync(Player(), reward, count);
-    UIManager::Instance().RefreshScreen(PopupId::UIPopupGuild); // closes when the player is no longer a member
     if (!bPaid)
         co_return OnClickEsc();
     Refresh();

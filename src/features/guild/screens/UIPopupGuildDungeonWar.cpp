@@ -83,12 +83,6 @@ Task<> UIPopupGuildDungeonWar::LoadAsync()
         OnClickEsc();
 }
 
-void UIPopupGuildDungeonWar::OnClickEsc()
-{
-    UIPopupBase::OnClickEsc();
-    UIManager::Instance().RefreshScreen(PopupId::UIPopupGuild); // closes when the player is no longer a member
-}
-
 void UIPopupGuildDungeonWar::Refresh()
 {
     if (m_day != GameUtil::GetServerDateKey()) // the next war has begun

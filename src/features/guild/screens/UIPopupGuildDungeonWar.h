@@ -15,7 +15,6 @@ public:
     void OnCreate() override;
     void Reset(); // loads the war, and searches for an opponent when there is none yet
     void Refresh() override;
-    void OnClickEsc() override;
 
 private:
     Task<> LoadAsync();

@@ -29,11 +29,8 @@ constexpr double RefreshCooldown = 30; // seconds
 // A request to join may have been accepted since the list was loaded.
 Task<> OpenInfoAsync(GuildInfo guild)
 {
-    if (guild.GetGuildName() == Player().Guild().GetGuildName()) {
-        if (co_await Cloud().Guild().LoadAsync())
-            co_return co_await OpenGuildAsync();
-        UIManager::Instance().RefreshScreen(PopupId::UIPopupGuildJoin);
-    }
+    if (guild.GetGuildName() == Player().Guild().GetGuildName() && co_await Cloud().Guild().LoadAsync())
+        co_return co_await OpenGuildAsync();
     Open<UIPopupGuildJoinInfo>(guild, true);
 }
 

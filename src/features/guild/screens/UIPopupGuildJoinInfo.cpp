@@ -78,8 +78,7 @@ Task<> UIPopupGuildJoinInfo::WithdrawAsync()
         ShowMessage(TextId::RequestWithdrawn);
     OnClickEsc();
     if (Player().Guild().IsInGuild()) // the request was accepted meanwhile
-        co_return co_await OpenGuildAsync();
-    UIManager::Instance().RefreshScreen(PopupId::UIPopupGuildJoin);
+        co_await OpenGuildAsync();
 }
 
 Task<> UIPopupGuildJoinInfo::JoinAsync()
@@ -93,9 +92,7 @@ Task<> UIPopupGuildJoinInfo::JoinAsync()
     OnClickEsc();
     if (result == Joined)
         OpenGuild(true);
-    else if (result == Waiting)
-        UIManager::Instance().RefreshScreen(PopupId::UIPopupGuildJoin); // its row shows the request
-    else
+    else if (result != Waiting)
         co_await OpenGuildAsync();
 }
 

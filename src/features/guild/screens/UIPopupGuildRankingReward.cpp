@@ -59,16 +59,13 @@ Task<> UIPopupGuildRankingReward::OnClickReceive()
     if (!Player().Guild().HasGuildRankingReward())
         co_return ShowMessage(TextId::AlreadyReceived);
     // The reward depends on the final ratings and rank, which may be newer than the screen.
-    if (!co_await Cloud().Guild().LoadAsync()) {
-        OnClickEsc();
-        co_return UIManager::Instance().RefreshScreen(PopupId::UIPopupGuild); // closes: the player isn't a member
-    }
+    if (!co_await Cloud().Guild().LoadAsync()) // the player is no longer a member
+        co_return OnClickEsc();
     co_await Cloud().Guild().LoadRankingAsync(GuildRankingType::LAST_WEEK);
     if (!Player().Guild().HasGuildRankingReward()) // a second tap
         co_return;
     Player().Guild().SetRankingRewardWeek(GameUtil::GetWeekKey(1));
     co_await ClaimAsync({{GoodsType::CRYSTAL, Player().GuildWar().GetMyRankingReward()}}, RewardAddType::USER_GUILD);
-    UIManager::Instance().RefreshScreen(PopupId::UIPopupGuild);
     Refresh();
 }
 

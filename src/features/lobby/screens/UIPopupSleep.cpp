@@ -115,9 +115,6 @@ void UIPopupSleep::OnUpdate()
 {
     UpdateDrag();
     m_elapsed += Clock::Get().GetDelta();
-    m_secondsToRefresh -= Clock::Get().GetDelta();
-    if (m_secondsToRefresh <= 0)
-        Refresh();
 }
 
 // The lantern grows with the drag, until the screen closes.
@@ -133,7 +130,6 @@ void UIPopupSleep::UpdateDrag()
 
 void UIPopupSleep::Refresh()
 {
-    m_secondsToRefresh = 1;
     const PlayerProfile& profile = Player().Profile();
     const std::tm now = fmt::localtime(std::chrono::system_clock::to_time_t(Clock::Get().GetUtcNow()));
     SetText("Root/TextTime", fmt::format("{}:{:02}", (now.tm_hour + 11) % 12 + 1, now.tm_min));

@@ -26,7 +26,6 @@ private:
     std::vector<WeakRef<SceneObject>> m_hidden;
     double m_goldAtStart = 0;
     double m_elapsed = 0;
-    double m_secondsToRefresh = 0;
     bool m_bAsleep = false;
     bool m_bPressed = false;
     Vec2 m_pressPosition;

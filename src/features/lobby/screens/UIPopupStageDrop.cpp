@@ -55,21 +55,14 @@ void UIPopupStageDrop::Reset()
     Refresh();
 }
 
-void UIPopupStageDrop::OnUpdate()
-{
-    if (m_shownBest != GetBest())
-        Refresh();
-}
-
 void UIPopupStageDrop::Refresh()
 {
     const StageDropProgress& drop = Player().StageDrop();
-    m_shownBest = GetBest();
-    SetText("StageBar/Best", std::to_string(m_shownBest));
+    const std::int64_t best = GetBest();
+    SetText("StageBar/Best", std::to_string(best));
     SetText("StageReward/TextName", GameUtil::Format(GetText(TextId::ReachStage), drop.GetTarget()));
-    SetText("StageReward/Bar/Text", fmt::format("{}/{}", m_shownBest, drop.GetTarget()));
-    Find<Image>("StageReward/Bar/ImgGauge")
-        .SetFill(static_cast<float>(m_shownBest) / static_cast<float>(drop.GetTarget()));
+    SetText("StageReward/Bar/Text", fmt::format("{}/{}", best, drop.GetTarget()));
+    Find<Image>("StageReward/Bar/ImgGauge").SetFill(static_cast<float>(best) / static_cast<float>(drop.GetTarget()));
     m_reward->Reset({GoodsType::CRYSTAL, drop.GetDropAmount()});
     SetShown("StageReward/textProgress", !drop.IsRewardReady());
     SetShown("StageReward/btnReceive", drop.IsRewardReady());

@@ -19,7 +19,6 @@ public:
     void Refresh() override; // the reward
 
     void OnCreate() override;
-    void OnUpdate() override;
 
 private:
     void SetStage(std::int64_t stage);
@@ -31,8 +30,7 @@ private:
     Slider* m_slider = nullptr;
     InputField* m_input = nullptr;
     UIGoodsItem* m_reward = nullptr;
-    std::int64_t m_nStage = 1;     // selected
-    std::int64_t m_shownBest = -1; // the party goes on while the screen is open
+    std::int64_t m_nStage = 1; // selected
 };
 
 } // namespace lantern

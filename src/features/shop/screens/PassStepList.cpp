@@ -5,7 +5,6 @@
 #include "core/TextId.h"
 #include "features/shop/screens/ProductTexts.h"
 #include "features/shop/screens/PurchaseManager.h"
-#include "features/shop/screens/ShopScreens.h"
 #include "features/shop/screens/StorePrice.h"
 #include "tables/TableManager.h"
 #include "ui/shared/ClaimFlow.h"
@@ -97,7 +96,6 @@ Task<> UIPopupPassList::ReceiveAsync(const PassItemState& step, int number, bool
     if (Passes().CountClaimedSteps(pass, bFree) < number)
         co_return ShowMessage(TextId::ClaimEarlierFirst);
     co_await ClaimAsync(Passes().Receive(pass, number, bFree), RewardAddType::USER_PASS);
-    RefreshShopScreens(Player().Host(), ShopType::PASS);
 }
 
 // --- all of them ---
@@ -161,7 +159,6 @@ void PassStepList::OnClickBuy()
 Task<> PassStepList::OnClickAll()
 {
     co_await ClaimAsync(Passes().ReceiveAll(m_ePassType), RewardAddType::USER_PASS);
-    RefreshShopScreens(Player().Host(), ShopType::PASS);
 }
 
 } // namespace lantern

@@ -6,7 +6,6 @@
 #include "engine/device/Device.h"
 #include "engine/device/Paths.h"
 #include "engine/services/PracticeStore.h"
-#include "features/shop/screens/ShopScreens.h"
 #include "features/shop/screens/UIPracticeStore.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerProfile.h"
@@ -143,7 +142,6 @@ Task<> PurchaseManager::GrantPurchaseAsync(StorePurchase purchase)
                                                      false, {BuildReceipt(purchase)});
     }
     m_store->Confirm(purchase.transactionId);
-    RefreshShopScreens(m_cloud.Host(), product->GetProductType());
     if (bGranted)
         co_return;
     if (timeout.IsCancelled()) // the player went on, and may be in a match

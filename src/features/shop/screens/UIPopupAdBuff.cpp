@@ -30,50 +30,27 @@ void UIPopupAdBuffItem::OnCreate()
 void UIPopupAdBuffItem::Reset(AdBuffType type)
 {
     m_eType = type;
-    m_shownMinutes = -1;
-    SetText("Btn/Text", GetText(Player().AdBuffs().IsFree(type) ? TextId::ButtonFreeBlessing : TextId::ButtonWatchAd));
-    ResetText();
-    ShowState();
-}
-
-void UIPopupAdBuffItem::ResetText()
-{
     const AdBuffState& buffs = Player().AdBuffs();
-    m_shownLevel = buffs.GetLevel(m_eType);
-    m_shownExp = buffs.GetExp(m_eType);
-    SetText("TextLevel", fmt::format("Lv.{}", m_shownLevel));
-    SetText("Text", fmt::format("{} +{:.0f}%", GetText(ToInt(TextId::BlessingAttack) + ToInt(m_eType)),
-                                buffs.GetBonusPercent(m_eType)));
-    const bool bHighest = m_shownLevel >= GameConstants::AdBuffMaxLevel;
-    const std::int64_t required = buffs.GetRequiredExp(m_eType);
-    SetText("Bar/Text", bHighest ? "MAX" : fmt::format("{}/{}", m_shownExp, required));
-    Find<Image>("Bar/ImgGauge").SetFill(bHighest ? 1 : static_cast<float>(m_shownExp) / static_cast<float>(required));
-}
+    const std::int64_t level = buffs.GetLevel(type);
+    SetText("TextLevel", fmt::format("Lv.{}", level));
+    SetText("Text", fmt::format("{} +{:.0f}%", GetText(ToInt(TextId::BlessingAttack) + ToInt(type)),
+                                buffs.GetBonusPercent(type)));
+    const bool bHighest = level >= GameConstants::AdBuffMaxLevel;
+    const std::int64_t exp = buffs.GetExp(type);
+    const std::int64_t required = buffs.GetRequiredExp(type);
+    SetText("Bar/Text", bHighest ? "MAX" : fmt::format("{}/{}", exp, required));
+    Find<Image>("Bar/ImgGauge").SetFill(bHighest ? 1 : static_cast<float>(exp) / static_cast<float>(required));
 
-// Shows the remaining time, or the button to start the buff.
-void UIPopupAdBuffItem::ShowState()
-{
-    const AdBuffState& buffs = Player().AdBuffs();
-    const bool bActive = buffs.IsActive(m_eType);
-    const std::int64_t seconds = buffs.GetEndTime(m_eType) - GameUtil::GetServerTimeSeconds() + 1;
-    const std::int64_t minutes =
-        bActive ? std::max<std::int64_t>(1, std::min<std::int64_t>(seconds, GameConstants::SecondsPerHour) / 60) : 0;
-    if (minutes == m_shownMinutes)
-        return;
-    m_shownMinutes = minutes;
+    const bool bActive = buffs.IsActive(type);
     SetShown("Btn", !bActive);
+    SetText("Btn/Text", GetText(buffs.IsFree(type) ? TextId::ButtonFreeBlessing : TextId::ButtonWatchAd));
     SetShown("Time", bActive);
+    const std::int64_t seconds = buffs.GetEndTime(type) - GameUtil::GetServerTimeSeconds() + 1;
+    const std::int64_t minutes =
+        std::max<std::int64_t>(1, std::min<std::int64_t>(seconds, GameConstants::SecondsPerHour) / 60);
     SetText("Time/TextTime", Player().ShopPurchases().HasBoughtProduct50001()
                                  ? GetText(TextId::BlessingAlwaysOn)
                                  : fmt::format("{}{}", minutes, GetText(TextId::MinutesSuffix)));
-}
-
-void UIPopupAdBuffItem::OnUpdate()
-{
-    const AdBuffState& buffs = Player().AdBuffs();
-    if (buffs.GetLevel(m_eType) != m_shownLevel || buffs.GetExp(m_eType) != m_shownExp)
-        ResetText();
-    ShowState();
 }
 
 Task<> UIPopupAdBuffItem::OnClickWatch()

@@ -5,8 +5,6 @@
 #include "engine/async/Task.h"
 #include "ui/UIPopupBase.h"
 
-#include <cstdint>
-
 namespace lantern {
 
 class UIPopupAdBuffItem : public View
@@ -15,17 +13,11 @@ public:
     void Reset(AdBuffType type);
 
     void OnCreate() override;
-    void OnUpdate() override;
 
 private:
-    void ResetText();
-    void ShowState();
     Task<> OnClickWatch();
 
     AdBuffType m_eType = AdBuffType::ATK;
-    std::int64_t m_shownLevel = -1;
-    std::int64_t m_shownExp = -1;
-    std::int64_t m_shownMinutes = -1;
 };
 
 class UIPopupAdBuff : public UIPopupBase

@@ -9,7 +9,6 @@
 #include "core/TextId.h"
 #include "features/shop/screens/AdmobManager.h"
 #include "features/shop/screens/ProductTexts.h"
-#include "features/shop/screens/ShopScreens.h"
 #include "features/shop/screens/UIPopupBuyCount.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerProfile.h"
@@ -152,7 +151,6 @@ Task<> UIPopupShopTicketItem::BuyCountAsync(const ShopProductRow& product, std::
         return draw.Grant(Player(), rewards, RewardAddType::USER_SHOP);
     });
     Player().Host().ShowPopupBuyComplete(std::move(rewards));
-    RefreshShopScreens(Player().Host(), product.GetProductType());
 }
 
 } // namespace lantern

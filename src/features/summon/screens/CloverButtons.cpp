@@ -29,7 +29,6 @@ Task<> ShowClovers(Task<RewardList> draw)
     const RewardList rewards = co_await draw;
     if (rewards.empty())
         co_return;
-    UIManager::Instance().RefreshScreen(PopupId::UIPopupClover);
     Player().Host().RefreshDots();
     Open<UIPopupCloverSummonResult>(rewards);
 }

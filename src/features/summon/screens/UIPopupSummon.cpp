@@ -84,9 +84,6 @@ const SummonPickUpRow& GetBanner(const TableManager::Banners& banners, int index
 
 void UIPopupSummon::OnCreate()
 {
-    for (const SummonType type : EnumMembers<SummonType>())
-        m_selected[type] = PlayerSettings::Get().Read(Looks[type].setting, SummonCollection::StandingBanner);
-
     m_tabs.Create(*this, ToInt(SummonType::MAX), {.button = "TabMain/Scroll View/Viewport/Content/Tab{}"},
                   [this](int tab) { OnClickTabMain(SummonType(tab)); });
     m_tabs.SetSelectCondition(
@@ -133,18 +130,16 @@ void UIPopupSummon::OnClickTabMain(SummonType type)
 // Falls back to the standing banner when the selected one has expired.
 void UIPopupSummon::FindBanner()
 {
-    m_banner = Tables().GetSummonPickUp(m_eType, m_selected[m_eType]);
-    if (m_banner)
-        return;
-    m_selected[m_eType] = SummonCollection::StandingBanner;
-    m_banner = Tables().GetSummonPickUp(m_eType, SummonCollection::StandingBanner);
+    const int selected = PlayerSettings::Get().Read(Looks[m_eType].setting, SummonCollection::StandingBanner);
+    m_banner = Tables().GetSummonPickUp(m_eType, selected);
+    if (!m_banner)
+        m_banner = Tables().GetSummonPickUp(m_eType, SummonCollection::StandingBanner);
 }
 
 void UIPopupSummon::StepBanner(int step)
 {
     const TableManager::Banners& banners = Tables().GetSummonPickUps(m_eType);
     const int id = GetBanner(banners, FindIndex(banners, *m_banner) + step).GetId();
-    m_selected[m_eType] = id;
     PlayerSettings::Get().Write(Looks[m_eType].setting, id);
     if (id != SummonCollection::StandingBanner)
         Player().Guide().AddProgress(GuideProgressType::CHAR_SUMMON_PICKUP, 1);

@@ -43,7 +43,6 @@ private:
     void OpenCeiling();
 
     SummonType m_eType = SummonType::CHAR;
-    EnumArray<SummonType, int> m_selected{}; // selected banner of each tab
     const SummonPickUpRow* m_banner = nullptr;
     TabBar m_tabs;
     SummonButtons* m_buttons = nullptr;

@@ -56,6 +56,17 @@ protected:
         });
     }
 
+    // Between the guild of ann and that of eve. Returns it as ann sees it.
+    GuildWarOpponent& BeginWar()
+    {
+        EXPECT_TRUE(CreateGuild(ann, "Owls"));
+        EXPECT_TRUE(CreateGuild(eve, "Foxes"));
+        for (TestClient* client : {&ann, &eve})
+            Finish(client->cloud.Guild().SaveMemberAsync());
+        EXPECT_TRUE(Finish(ann.cloud.GuildWar().VisitAsync()));
+        return ann.player.GuildWar().GetOpponent();
+    }
+
     TestClient ann = MakeClient("ann");
     TestClient bob = MakeClient("bob");
     TestClient eve = MakeClient("eve");
@@ -311,12 +322,7 @@ TEST_F(GuildTest, ConcurrentWarAttacksAllCount)
 
 TEST_F(GuildTest, WarVictoryDuringOutageIsPaid)
 {
-    ASSERT_TRUE(CreateGuild(ann, "Owls"));
-    ASSERT_TRUE(CreateGuild(eve, "Foxes"));
-    for (TestClient* client : {&ann, &eve})
-        Finish(client->cloud.Guild().SaveMemberAsync());
-    EXPECT_TRUE(Finish(ann.cloud.GuildWar().VisitAsync()));
-    GuildWarOpponent& war = ann.player.GuildWar().GetOpponent();
+    GuildWarOpponent& war = BeginWar();
     war.SetTarget(*war.GetMemberAt(0));
     PlayerMatch match(ann.player);
     Finish(match.BeginRoundAsync(BattleType::GUILD_WAR, 0));
@@ -346,12 +352,7 @@ TEST_F(GuildTest, WarVictoryDuringOutageIsPaid)
 // Defenders may change their party between two attacks.
 TEST_F(GuildTest, WarAttackMeetsThePartyThatWasShown)
 {
-    ASSERT_TRUE(CreateGuild(ann, "Owls"));
-    ASSERT_TRUE(CreateGuild(eve, "Foxes"));
-    for (TestClient* client : {&ann, &eve})
-        Finish(client->cloud.Guild().SaveMemberAsync());
-    EXPECT_TRUE(Finish(ann.cloud.GuildWar().VisitAsync()));
-    GuildWarOpponent& war = ann.player.GuildWar().GetOpponent();
+    GuildWarOpponent& war = BeginWar();
     for (const int pet : {60001, 60002}) {
         GuildWarMember defender = *war.GetMemberAt(0);
         defender.GetDeck().SetEquipPetId(pet);
@@ -365,12 +366,7 @@ TEST_F(GuildTest, WarAttackMeetsThePartyThatWasShown)
 
 TEST_F(GuildTest, WarMatchOverMidnightLeavesTheNewTicket)
 {
-    ASSERT_TRUE(CreateGuild(ann, "Owls"));
-    ASSERT_TRUE(CreateGuild(eve, "Foxes"));
-    for (TestClient* client : {&ann, &eve})
-        Finish(client->cloud.Guild().SaveMemberAsync());
-    EXPECT_TRUE(Finish(ann.cloud.GuildWar().VisitAsync()));
-    GuildWarOpponent& war = ann.player.GuildWar().GetOpponent();
+    GuildWarOpponent& war = BeginWar();
     war.SetTarget(*war.GetMemberAt(0));
     PlayerProfile& profile = ann.player.Profile();
     for (const int midnights : {1, 0}) {

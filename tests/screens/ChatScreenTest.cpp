@@ -250,7 +250,7 @@ TEST_F(ChatScreenTest, MessagesWaitVisiblyDuringOutageAndKeepTheirOrder)
                 shown.push_back(text);
         return shown;
     };
-    DocumentDatabase(folder / "world.db", MakeGameWorld()).Write([&](DocumentTransaction&) { // blocks the store
+    DuringOutage([&] {
         for (const std::string& line : lines) {
             Write(line);
             EXPECT_EQ(getLines(true).size(), static_cast<size_t>(&line - lines.data()) + 1);

@@ -6,8 +6,11 @@
 #include "battle/BattleModeManager.h"
 #include "battle/PlayerBattleHost.h"
 #include "cloud/CloudStoreService.h"
+#include "cloud/WorldStore.h"
+#include "core/constants/Social.h"
 #include "engine/app/Application.h"
 #include "engine/device/Paths.h"
+#include "engine/documents/DocumentDatabase.h"
 #include "engine/ui/PointerInput.h"
 #include "player/PlayerFile.h"
 #include "player/PlayerProfile.h"
@@ -16,6 +19,8 @@
 
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <memory>
+#include <utility>
 
 namespace lantern {
 
@@ -58,6 +63,13 @@ protected:
         }
     }
 
+    // An open write transaction on the world blocks the store.
+    template <class Function>
+    void DuringOutage(Function play)
+    {
+        DocumentDatabase(folder / "world.db", MakeGameWorld()).Write([&](DocumentTransaction&) { play(); });
+    }
+
     template <class T>
     T Await(Task<T> task)
     {
@@ -84,6 +96,20 @@ protected:
         for (int i = 0; i < 600 && !Player().IsLoaded(); ++i)
             RunFor(0.1);
         ASSERT_TRUE(Player().IsLoaded());
+    }
+    // The same for a world with other rules, for example such that fail.
+    void SignInAsGuest(std::shared_ptr<const DocumentRules> rules)
+    {
+        Cloud().Close();
+        WorldDefinition world = MakeGameWorld();
+        world.rules = std::move(rules);
+        Cloud().Init(host, std::move(world));
+        SignInAsGuest();
+    }
+    void CreateGuild() // "Owls", with the player as its master
+    {
+        Player().Profile().AddGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
+        ASSERT_TRUE(Await(Cloud().Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
     }
     // The progress of "late" or "starter" for the player who is signed in.
     static Document ReadProgress(const std::string& preset)

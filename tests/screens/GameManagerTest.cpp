@@ -3,7 +3,6 @@
 #include "core/GameOptions.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Device.h"
-#include "engine/documents/DocumentDatabase.h"
 #include "engine/draw/Window.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
@@ -148,7 +147,7 @@ TEST_F(GameManagerTest, ClosingDuringAnOutageAsksFirst)
     SignInAsGuest();
     Player().Profile().SetGoods(GoodsType::CRYSTAL, 4711);
     const auto isSaid = [] { return Scene::Get().Find("UIRoot/PopupParent/UIConnectNetwork") != nullptr; };
-    DocumentDatabase(folder / "world.db", MakeGameWorld()).Write([&](DocumentTransaction&) {
+    DuringOutage([&] {
         EXPECT_FALSE(isSaid());
         Application::Get().RequestClose();
         RunWithoutStore(5);
@@ -227,7 +226,7 @@ TEST_F(GameManagerTest, AnAbsenceEndsTheGameOnlyOnceItIsSaved)
 {
     SignInAsStarter();
     Player().Profile().SetGoods(GoodsType::CRYSTAL, 4711);
-    DocumentDatabase(folder / "world.db", MakeGameWorld()).Write([&](DocumentTransaction&) {
+    DuringOutage([&] {
         LeaveFor(7200);
         RunWithoutStore(31);
         ASSERT_NE(Opened<UIPopupConfirm>(), nullptr);

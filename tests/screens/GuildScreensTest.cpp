@@ -127,8 +127,7 @@ TEST_F(GuildScreensTest, GuildFromCreationToExpulsion)
 TEST_F(GuildScreensTest, RewardCountsTheWeekThatEndedWhileTheGuildWasOpen)
 {
     SignInAsGuest();
-    Player().Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
-    ASSERT_TRUE(Await(Cloud().Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
+    CreateGuild();
     Player().GuildWar().AddRating(500);
     Await(Cloud().Guild().SaveMemberAsync());
     const auto& guild = *Open<UIPopupGuild>();
@@ -154,8 +153,7 @@ TEST_F(GuildScreensTest, RewardCountsTheWeekThatEndedWhileTheGuildWasOpen)
 TEST_F(GuildScreensTest, WarMapShowsNextOpponentAfterMidnight)
 {
     SignInAsGuest();
-    Player().Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
-    ASSERT_TRUE(Await(Cloud().Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
+    CreateGuild();
     const auto& map = *Open<UIPopupGuildDungeonWar>();
     RunFor(2);
     constexpr const char* Defender = "Map/Item/UIPopupGuildDungeonWarItem (1)";
@@ -174,8 +172,7 @@ TEST_F(GuildScreensTest, MasterLearnsThatDeletingProgressDissolvesGuild)
 {
     SignInAsGuest();
     EXPECT_TRUE(Await(Cloud().SetNickNameAsync("Ann", 0)));
-    Player().Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
-    EXPECT_TRUE(Await(Cloud().Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
+    CreateGuild();
     auto& screen = *Open<UIPopupAccountDelete>();
     screen.Find<InputField>("InputField").SetText("Ann");
     Tap(screen, "YesNo/BtnYes");

@@ -3,7 +3,6 @@
 #include "cloud/AccessRules.h"
 #include "core/constants/Social.h"
 #include "core/constants/UnlockStages.h"
-#include "engine/documents/DocumentDatabase.h"
 #include "engine/script/SceneSearch.h"
 #include "engine/services/PracticeStore.h"
 #include "engine/ui/InputField.h"
@@ -59,12 +58,6 @@ protected:
         UIManager::Instance().CloseScreens();
     }
 
-    // An open write transaction on the world blocks the store.
-    template <class Function>
-    void DuringOutage(Function play)
-    {
-        DocumentDatabase(folder / "world.db", MakeGameWorld()).Write([&](DocumentTransaction&) { play(); });
-    }
     // The first time a message box explains the outage, later only a line that fades.
     void ExpectExplanation()
     {
@@ -299,12 +292,8 @@ public:
 
 TEST_F(LatePurchaseTest, GoodsAreShownAfterMatchWhenSavingWasLate)
 {
-    Cloud().Close();
     const auto rules = std::make_shared<FailingWrites>();
-    WorldDefinition world = MakeGameWorld();
-    world.rules = rules;
-    Cloud().Init(host, std::move(world));
-    SignInAsGuest();
+    SignInAsGuest(rules);
     Player().ServerConfig().SetPracticeShop(true);
     PurchaseManager shop(Cloud(), MakeStore());
     shop.Init();
@@ -344,11 +333,7 @@ private:
 
 TEST_F(OutageTest, CreatedGuildOpensThoughNothingMoreCanBeRead)
 {
-    Cloud().Close();
-    WorldDefinition world = MakeGameWorld();
-    world.rules = std::make_shared<OutageAfterGuildSave>();
-    Cloud().Init(host, std::move(world));
-    SignInAsGuest();
+    SignInAsGuest(std::make_shared<OutageAfterGuildSave>());
     Player().Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
     auto& create = *Open<UIPopupGuildCreate>();
     create.Find<InputField>("GuildName/InputField").SetText("Owls");
@@ -362,8 +347,7 @@ TEST_F(OutageTest, CreatedGuildOpensThoughNothingMoreCanBeRead)
 
 TEST_F(OutageTest, GuildChangeIsShownOnceSaved)
 {
-    Player().Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
-    ASSERT_TRUE(Await(Cloud().Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
+    CreateGuild();
     const auto* guild = Open<UIPopupGuild>();
     const auto& joinType = guild->Find<Text>("Tab1/MidInfo/TextDesc");
     const std::string before = joinType.GetText();
@@ -398,11 +382,7 @@ protected:
     void SetUp() override
     {
         OutageTest::SetUp();
-        Cloud().Close();
-        WorldDefinition world = MakeGameWorld();
-        world.rules = rules;
-        Cloud().Init(host, std::move(world));
-        SignInAsGuest();
+        SignInAsGuest(rules);
         RunFor(1);
         UIManager::Instance().CloseScreens();
     }
@@ -411,8 +391,7 @@ protected:
 
 TEST_F(RankingOutageTest, GuildRankingIsRequestedOnceForEachTap)
 {
-    Player().Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
-    ASSERT_TRUE(Await(Cloud().Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
+    CreateGuild();
     const auto* guild = Open<UIPopupGuild>();
     rules->isDown = true;
     guild->Find<Button>("Tab/Tab4").OnClick();
@@ -425,8 +404,7 @@ TEST_F(RankingOutageTest, GuildRankingIsRequestedOnceForEachTap)
 
 TEST_F(RankingOutageTest, OutdatedGuildRankingIsRequestedUntilItLoads)
 {
-    Player().Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
-    ASSERT_TRUE(Await(Cloud().Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
+    CreateGuild();
     const auto* guild = Open<UIPopupGuild>();
     guild->Find<Button>("Tab/Tab4").OnClick();
     RunFor(1);

@@ -1,6 +1,5 @@
 // The summon screen, and its result: lanterns that open, with a hero in each.
 #include "core/constants/Chance.h"
-#include "engine/documents/DocumentDatabase.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/summon/CloverState.h"
 #include "features/summon/screens/CloverButtons.h"
@@ -142,7 +141,7 @@ TEST_F(SummonResultTest, AutoSummonStopsDuringAnOutage)
     Open<UIPopupSummon>();
     const auto& screen = ShowTen();
     RunFor(2);
-    DocumentDatabase(folder / "world.db", MakeGameWorld()).Write([&](DocumentTransaction&) {
+    DuringOutage([&] {
         screen.Find<Button>("btnAuto").OnClick();
         RunWithoutStore(5);
         EXPECT_TRUE(screen.Find("btnAuto/Check").IsActiveSelf());

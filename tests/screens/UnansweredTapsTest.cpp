@@ -1,7 +1,5 @@
 // Taps every button while the world answers no request.
 #include "cloud/AccessRules.h"
-#include "cloud/WorldStore.h"
-#include "core/constants/Social.h"
 #include "engine/documents/StoreError.h"
 #include "EveryScreen.h"
 #include "GameFixture.h"
@@ -64,11 +62,7 @@ protected:
     void SetUp() override
     {
         GameFixture::SetUp();
-        Cloud().Close();
-        WorldDefinition world = MakeGameWorld();
-        world.rules = rules;
-        Cloud().Init(host, std::move(world));
-        SignInAsGuest();
+        SignInAsGuest(rules);
         LoadPlayer(Player(), ReadProgress("late"));
         RunFor(1);
     }
@@ -99,8 +93,7 @@ protected:
 
 TEST_F(UnansweredTapsTest, EachTapSendsOneRequestAndUncoversTheScreen)
 {
-    Player().Profile().AddGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
-    ASSERT_TRUE(Await(Cloud().Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
+    CreateGuild();
     ASSERT_TRUE(Await(Cloud().Guild().VisitAsync()));
     ASSERT_TRUE(Await(Cloud().GuildWar().VisitAsync()));
     rules->isDown = true;

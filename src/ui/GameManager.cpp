@@ -45,6 +45,14 @@ Task<bool> SaveEverything()
     co_return true;
 }
 
+// False also if that takes longer; it then goes on.
+Task<bool> SaveWithin(double seconds)
+{
+    const NetworkWait wait(NetworkOpKind::SetUser);
+    const std::optional<bool> bSaved = co_await WithTimeout(SaveEverything(), seconds);
+    co_return bSaved.value_or(false);
+}
+
 std::string GetUnsavedQuestion()
 {
     const int minutes = std::max(1, static_cast<int>(Cloud().Saves().GetUnsavedSeconds() / 60));
@@ -121,18 +129,12 @@ void GameManager::OnPause(bool bPaused)
 // A machine that was suspended couldn't save before, and its network may not be back yet.
 Task<> GameManager::SaveAndCloseAsync()
 {
-    std::optional<bool> bSaved = true;
-    if (Player().IsLoaded()) {
-        const NetworkWait wait(NetworkOpKind::SetUser);
-        co_await NextFrame(); // timers still count from the time before the absence
-        bSaved = co_await WithTimeout(SaveEverything(), ResumeSaveTimeout);
-    }
-    if (!bSaved.value_or(false)) {
-        Open<UIPopupConfirm>(GetUnsavedQuestion(), ConfirmButton{TextId::ButtonQuit, [this] { Quit(); }},
-                             ConfirmButton{TextId::ButtonTryAgain, [this] { SaveAndCloseAsync().Forget(); }});
-        co_return;
-    }
-    CloseGame(GetText(TextId::AwayTooLong) + "\n" + std::string(EnumName(NetworkErrorKind::SessionExpires)));
+    co_await NextFrame(); // timers still count from the time before the absence
+    if (!Player().IsLoaded() || co_await SaveWithin(ResumeSaveTimeout))
+        co_return CloseGame(GetText(TextId::AwayTooLong) + "\n" +
+                            std::string(EnumName(NetworkErrorKind::SessionExpires)));
+    Open<UIPopupConfirm>(GetUnsavedQuestion(), ConfirmButton{TextId::ButtonQuit, [this] { Quit(); }},
+                         ConfirmButton{TextId::ButtonTryAgain, [this] { SaveAndCloseAsync().Forget(); }});
 }
 
 // --- the end of a session ---
@@ -202,12 +204,7 @@ void GameManager::SaveAndQuit()
 
 Task<> GameManager::SaveAndQuitAsync()
 {
-    std::optional<bool> bSaved;
-    {
-        const NetworkWait wait(NetworkOpKind::SetUser);
-        bSaved = co_await WithTimeout(SaveEverything(), SaveTimeout);
-    }
-    if (bSaved.value_or(false))
+    if (co_await SaveWithin(SaveTimeout))
         co_return Quit();
     m_bQuitting = false;
     UIManager::Instance().ShowPopupYesNo(GetUnsavedQuestion(), [this] { Quit(); });

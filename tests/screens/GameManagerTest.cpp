@@ -221,7 +221,7 @@ TEST_F(GameManagerTest, AnAbsenceGoesOnWhenTheMachineWakesForAMoment)
     EXPECT_GE(GetOfflineSeconds(), 7000);
 }
 
-// For example before the network is back. Whoever followed the request to start the game again lost progress.
+// For example because the network isn't back yet.
 TEST_F(GameManagerTest, AnAbsenceEndsTheGameOnlyOnceItIsSaved)
 {
     SignInAsStarter();

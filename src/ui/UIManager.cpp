@@ -233,14 +233,16 @@ void UIManager::RefreshScreen(PopupId id)
 
 // Much of what screens show changes while they are open: the party earns goods and reaches stages, tickets refill, a
 // day ends, the player changes something on the screen above. Not while the player touches the screen: the finger may
-// hold a button or drag a list.
+// hold a button or drag a list. Nor in the first frame without the network overlay: a flow that has waited under it
+// compares the new values with those that are shown, and animates what has changed.
 void UIManager::RefreshScreens()
 {
     const std::vector<UIPopupBase*> screens = GetOpenScreens();
     m_secondsToRefresh -= Clock::Get().GetUnscaledDelta();
     if (screens.size() < std::exchange(m_openCount, screens.size()))
         m_secondsToRefresh = 0; // one has closed
-    if (m_secondsToRefresh > 0 || m_blockNetwork || PointerInput::Get().GetTouch() || !Player().IsLoaded())
+    const bool bWasBlocked = std::exchange(m_bWasBlocked, IsBlocked());
+    if (m_secondsToRefresh > 0 || bWasBlocked || IsBlocked() || PointerInput::Get().GetTouch() || !Player().IsLoaded())
         return;
     m_secondsToRefresh = RefreshInterval;
     for (UIPopupBase* screen : screens)

@@ -134,6 +134,7 @@ private:
     std::map<PopupId, WeakRef<UIPopupBase>> m_popups;
     size_t m_openCount = 0;        // of screens, at the last frame
     double m_secondsToRefresh = 0; // of all open screens
+    bool m_bWasBlocked = false;    // in the last frame
     std::vector<PopupId> m_queuedScreens;
     bool m_bWasFree = false;          // a queued screen could have opened in the last frame
     std::deque<RewardList> m_rewards; // to show one after the other

@@ -16,11 +16,14 @@
 #include "features/events/PostBox.h"
 #include "features/events/QuestProgressBook.h"
 #include "features/events/screens/UIPopupQuest.h"
+#include "features/growth/RelicCollection.h"
+#include "features/growth/screens/UIPopupGrow.h"
 #include "features/shop/screens/UIPopupPass.h"
 #include "features/summon/screens/UIPopupClover.h"
 #include "features/summon/screens/UIPopupCloverSummonResult.h"
 #include "features/summon/screens/UIPopupSummonResult.h"
 #include "GameFixture.h"
+#include "player/shared/GrowStatTable.h"
 #include "ui/ScreenClasses.h"
 
 #include <fmt/ranges.h>
@@ -121,6 +124,26 @@ TEST_F(OpenScreensTest, ScreenStandsStillUnderTheFinger)
     PointerInput::Get().Release({});
     RunFor(0.1);
     EXPECT_EQ(clovers.GetText(), "4,321");
+}
+
+TEST_F(OpenScreensTest, NewValuesPopAlsoAfterASlowSave)
+{
+    SignInAsGuest();
+    Player().Relics().GetRelics().GetOrder().front()->AddQuantity(1); // the first level always succeeds
+    auto& growth = *Open<UIPopupGrow>();
+    growth.OpenPage(ToInt(GrowTabType::RELIC));
+    RunFor(1);
+    const SceneObject& row = *growth.Find("Tab5/Scroll View/Viewport/Content").GetChildren()[1]; // after the template
+    DocumentDatabase(folder / "world.db", MakeGameWorld()).Write([&](DocumentTransaction&) {     // blocks the store
+        ButtonTapper::Press(row.Find("LevelUp")->GetComponent<Button>());
+        RunWithoutStore(2);
+    });
+    float largest = 1;
+    for (int i = 0; i < 20; ++i) {
+        RunFor(0.1);
+        largest = std::max(largest, row.Find("Desc/Value")->GetScale().x);
+    }
+    EXPECT_GT(largest, 1);
 }
 
 // --- every screen and every tab ---

@@ -7,6 +7,8 @@
 #include "engine/device/Clock.h"
 #include "engine/documents/DocumentDatabase.h"
 #include "engine/motion/Tween.h"
+#include "engine/scene3d/AnimatedModel.h"
+#include "engine/ui/Graphic.h"
 #include "engine/ui/ScrollView.h"
 #include "EveryScreen.h"
 #include "features/arena/screens/UIPopupRanking.h"
@@ -274,6 +276,48 @@ TEST_F(RefreshTest, ShowsTheSameAsOpeningAnewAndKeepsScrollPositions)
             ExpectSame(refreshed, Describe(*screen), name + ", after a night");
         }
     }
+}
+
+// What a refresh could disturb: positions, colours, models that move, and targets that TapFilter takes for new ones.
+void Record(const SceneObject& object, const std::string& path, std::map<std::string, std::string>& state)
+{
+    const Vec3& position = object.GetPosition();
+    const Vec2 size = object.GetSize();
+    std::string& look = state[path];
+    look = fmt::format("at {:.1f},{:.1f} size {:.1f}x{:.1f} scale {:.2f} opacity {:.2f}", position.x, position.y,
+                       size.x, size.y, object.GetScale().x, object.GetOpacity());
+    for (const auto& component : object.GetComponents())
+        if (const auto* graphic = dynamic_cast<const Graphic*>(component.get())) {
+            const Colour& colour = graphic->GetColour();
+            look += fmt::format(" colour {:.2f} {:.2f} {:.2f} {:.2f}", colour.r, colour.g, colour.b, colour.a);
+        } else if (const auto* model = dynamic_cast<const AnimatedModel*>(component.get())) {
+            look += fmt::format(" {} {:.2f}", model->GetClip(), model->GetTime());
+        } else {
+            look += fmt::format(" shown as {}", object.GetActivationId());
+        }
+    for (size_t i = 0; i < object.GetChildren().size(); ++i)
+        if (const SceneObject& child = *object.GetChildren()[i]; child.IsActiveSelf())
+            Record(child, fmt::format("{}/{}:{}", path, child.GetName(), i), state);
+}
+
+TEST_F(RefreshTest, HidesNothingAndStartsNoAnimation)
+{
+    LoadPlayer(Player(), ReadProgress("late"));
+    VisitEveryScreen([this](const SceneObject& object) {
+        const WeakRef<UIPopupBase> screen = object.GetComponent<UIPopupBase>();
+        std::set<const SceneObject*> opened;
+        do {
+            Scene::Get().Update(); // moves the models
+            Describe(*screen);     // ends the animations
+            std::map<std::string, std::string> before;
+            std::map<std::string, std::string> after;
+            Record(object, object.GetName(), before);
+            screen->Refresh();
+            Tween::Update(0.02);
+            Record(object, object.GetName(), after);
+            ExpectSame(after, before, fmt::format("{}, tab {}", object.GetName(), opened.size()));
+        } while (OpenNextTab(object, opened) && screen && screen->IsOpen());
+    });
 }
 
 } // namespace

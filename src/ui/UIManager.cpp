@@ -232,17 +232,20 @@ void UIManager::RefreshScreen(PopupId id)
 }
 
 // Much of what screens show changes while they are open: the party earns goods and reaches stages, tickets refill, a
-// day ends, the player changes something on the screen above. Not while the player touches the screen: the finger may
-// hold a button or drag a list. Nor in the first frame without the network overlay: a flow that has waited under it
-// compares the new values with those that are shown, and animates what has changed.
+// day ends. So they are refreshed every second, and at once after a tap, an answer of the server, or when one closes.
+// Not while the player touches the screen: the finger may hold a button or drag a list. Nor in the first frame without
+// the network overlay: a flow that has waited under it compares the new values with those that are shown, and animates
+// what has changed.
 void UIManager::RefreshScreens()
 {
     const std::vector<UIPopupBase*> screens = GetOpenScreens();
-    m_secondsToRefresh -= Clock::Get().GetUnscaledDelta();
-    if (screens.size() < std::exchange(m_openCount, screens.size()))
-        m_secondsToRefresh = 0; // one has closed
+    const PointerInput& pointer = PointerInput::Get();
     const bool bWasBlocked = std::exchange(m_bWasBlocked, IsBlocked());
-    if (m_secondsToRefresh > 0 || bWasBlocked || IsBlocked() || PointerInput::Get().GetTouch() || !Player().IsLoaded())
+    const bool bBusy = bWasBlocked || IsBlocked() || pointer.GetTouch();
+    const bool bClosed = screens.size() < std::exchange(m_openCount, screens.size());
+    const bool bNow = bBusy || bClosed || pointer.WasPressed();
+    m_secondsToRefresh = bNow ? 0 : m_secondsToRefresh - Clock::Get().GetUnscaledDelta();
+    if (bBusy || m_secondsToRefresh > 0 || !Player().IsLoaded())
         return;
     m_secondsToRefresh = RefreshInterval;
     for (UIPopupBase* screen : screens)

@@ -128,6 +128,17 @@ TEST_F(OpenScreensTest, ScreenStandsStillUnderTheFinger)
     EXPECT_EQ(clovers.GetText(), "4,321");
 }
 
+TEST_F(OpenScreensTest, ScreenFollowsATapAtOnce)
+{
+    const Text& clovers = Open<UIPopupClover>()->Find<Text>("SummonRoot/MidInfo/Goods/Text");
+    RunFor(0.1);
+    Player().Profile().SetGoods(GoodsType::CLOVER_DROP, 4321);
+    PointerInput::Get().Press({});
+    PointerInput::Get().Release({});
+    RunFor(0.1);
+    EXPECT_EQ(clovers.GetText(), "4,321");
+}
+
 TEST_F(OpenScreensTest, NewValuesPopAlsoAfterASlowSave)
 {
     SignInAsGuest();

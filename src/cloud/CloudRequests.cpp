@@ -1,6 +1,7 @@
 #include "cloud/CloudRequests.h"
 
 #include "cloud/CloudStoreService.h"
+#include "core/GameDate.h"
 #include "core/TextId.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Log.h"
@@ -11,6 +12,7 @@ namespace lantern {
 namespace {
 
 constexpr double ErrorMessageInterval = 300; // seconds, for failed saves in the background
+constexpr std::int64_t RepeatInterval = 60;  // seconds, for reads
 
 // The message for a failed operation.
 NetworkErrorKind GetErrorKind(NetworkOpKind operation)
@@ -119,6 +121,11 @@ void CloudRequests::ShowOutageMessage()
     } else if (now > m_outageShownAt) {
         Host().ShowMessageSystem(GetText(TextId::Connecting));
     }
+}
+
+bool CloudRequests::MayRequestAgain(std::int64_t requestedAt) const
+{
+    return !IsOutageShown() && GameUtil::GetServerTimeSeconds() - requestedAt > RepeatInterval;
 }
 
 Task<> CloudRequests::AwaitRecoveryAsync()

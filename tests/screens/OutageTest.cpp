@@ -3,6 +3,8 @@
 #include "cloud/AccessRules.h"
 #include "core/constants/Social.h"
 #include "core/constants/UnlockStages.h"
+#include "core/GameDate.h"
+#include "engine/device/Clock.h"
 #include "engine/script/SceneSearch.h"
 #include "engine/services/PracticeStore.h"
 #include "engine/ui/InputField.h"
@@ -19,6 +21,7 @@
 #include "features/guild/GuildWarService.h"
 #include "features/guild/screens/UIPopupGuild.h"
 #include "features/guild/screens/UIPopupGuildCreate.h"
+#include "features/guild/screens/UIPopupGuildDungeonWar.h"
 #include "features/shop/screens/PurchaseManager.h"
 #include "features/shop/screens/UIPopupShop.h"
 #include "features/shop/screens/UIPopupShopGoodsItem.h"
@@ -37,6 +40,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <utility>
 
 namespace lantern {
@@ -360,23 +364,24 @@ TEST_F(OutageTest, GuildChangeIsShownOnceSaved)
     EXPECT_NE(joinType.GetText(), before);
 }
 
-// Rankings can't be read.
-class FailingRankings : public AccessRules
+// Some documents can't be read, by default the rankings.
+class FailingReads : public AccessRules
 {
 public:
     Refusal CheckRead(const AccessContext& context, const DocumentReference& document, Document& content) const override
     {
-        if (isDown && document.collection.find("Ranking") != std::string::npos) {
+        if (isDown && document.collection.find(collection) != std::string::npos) {
             ++requests;
             throw StoreError("no answer");
         }
         return AccessRules::CheckRead(context, document, content);
     }
+    std::string collection = "Ranking"; // or a part of its name
     std::atomic<bool> isDown = false;
     mutable std::atomic<int> requests = 0;
 };
 
-class RankingOutageTest : public OutageTest
+class ReadOutageTest : public OutageTest
 {
 protected:
     void SetUp() override
@@ -386,10 +391,10 @@ protected:
         RunFor(1);
         UIManager::Instance().CloseScreens();
     }
-    std::shared_ptr<FailingRankings> rules = std::make_shared<FailingRankings>();
+    std::shared_ptr<FailingReads> rules = std::make_shared<FailingReads>();
 };
 
-TEST_F(RankingOutageTest, GuildRankingIsRequestedOnceForEachTap)
+TEST_F(ReadOutageTest, GuildRankingIsRequestedOnceForEachTap)
 {
     CreateGuild();
     const auto* guild = Open<UIPopupGuild>();
@@ -402,7 +407,40 @@ TEST_F(RankingOutageTest, GuildRankingIsRequestedOnceForEachTap)
     EXPECT_EQ(rules->requests, 2);
 }
 
-TEST_F(RankingOutageTest, OutdatedGuildRankingIsRequestedUntilItLoads)
+TEST_F(ReadOutageTest, OpenGuildScreensLoadAfterTheOutage)
+{
+    CreateGuild();
+    const auto skip = [](std::chrono::seconds time) { Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + time); };
+    const auto recover = [&] {
+        rules->isDown = false;
+        RunFor(7);
+        skip(std::chrono::minutes(2));
+        RunFor(2);
+    };
+    const auto* guild = Open<UIPopupGuild>();
+    rules->isDown = true;
+    guild->Find<Button>("Tab/Tab4").OnClick();
+    RunFor(1);
+    const auto isLoaded = [] { return Player().GuildWar().Ranking().GetLoadTime(GuildRankingType::THIS_WEEK) > 0; };
+    EXPECT_FALSE(isLoaded());
+    recover();
+    EXPECT_TRUE(isLoaded());
+
+    Open<UIPopupGuildDungeonWar>();
+    RunFor(1);
+    rules->collection = "Guild";
+    rules->isDown = true;
+    skip(std::chrono::days(1));
+    RunFor(2);
+    const auto isToday = [] {
+        return Player().GuildWar().GetOpponent().GetMemberAt(0)->GetDay() == GameUtil::GetServerDateKey();
+    };
+    EXPECT_FALSE(isToday());
+    recover();
+    EXPECT_TRUE(isToday());
+}
+
+TEST_F(ReadOutageTest, OutdatedGuildRankingIsRequestedUntilItLoads)
 {
     CreateGuild();
     const auto* guild = Open<UIPopupGuild>();
@@ -421,7 +459,7 @@ TEST_F(RankingOutageTest, OutdatedGuildRankingIsRequestedUntilItLoads)
     }
 }
 
-TEST_F(RankingOutageTest, RewardIsNotClaimedBeforeTheRankIsKnown)
+TEST_F(ReadOutageTest, RewardIsNotClaimedBeforeTheRankIsKnown)
 {
     constexpr auto Arena = BattleType::ARENA;
     Player().Profile().SetStageBest(GameConstants::ArenaUnlockStage);

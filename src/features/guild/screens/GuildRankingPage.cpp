@@ -23,7 +23,6 @@ namespace {
 using enum GuildRankingType;
 
 constexpr std::int64_t CacheSeconds = 600; // of this week's list
-constexpr std::int64_t RetrySeconds = 60;  // for a list that the world hasn't written yet
 constexpr int Medals = 3;                  // all other ranks share a badge
 
 Task<> OpenInfoAsync(std::string name)
@@ -76,8 +75,9 @@ void GuildRankingPage::Refresh(ListScroll scroll)
     const auto week = static_cast<GuildRankingType>(m_weeks.GetSelected());
     if (scroll == ListScroll::ToStart)
         m_weeks.Select(ToInt(THIS_WEEK));
-    else if (!m_bLoading && Player().GuildWar().Ranking().GetList(week).empty() && GetAge(week) > RetrySeconds)
-        m_weeks.Select(ToInt(week)); // a new week has begun
+    else if ((m_bLoading || Player().GuildWar().Ranking().GetList(week).empty()) &&
+             Cloud().Requests().MayRequestAgain(m_requestedAt))
+        m_weeks.Select(ToInt(week)); // the last request failed, or a new week has begun
     else
         ShowWeek(week, scroll);
 }
@@ -90,6 +90,7 @@ Task<> GuildRankingPage::ShowWeekAsync(GuildRankingType week)
     ShowWeek(week, ListScroll::ToStart);
     if (!m_bLoading)
         co_return;
+    m_requestedAt = GameUtil::GetServerTimeSeconds();
     // For the reward: the ratings may have been loaded before the end of that week.
     if (week == LAST_WEEK && !co_await Cloud().Guild().LoadAsync())
         co_return RefreshScreen();

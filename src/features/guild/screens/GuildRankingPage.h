@@ -21,7 +21,8 @@ private:
 
     TabBar m_weeks;
     RecyclingList* m_list = nullptr;
-    bool m_bLoading = false; // also after a failure, until the player changes the week
+    bool m_bLoading = false;        // also after a failure
+    std::int64_t m_requestedAt = 0; // seconds of the server's clock
 };
 
 } // namespace lantern

@@ -71,21 +71,22 @@ void UIPopupGuildDungeonWar::Reset()
 
 Task<> UIPopupGuildDungeonWar::LoadAsync()
 {
-    m_day = GameUtil::GetServerDateKey();
+    m_requestedAt = GameUtil::GetServerTimeSeconds();
+    const int day = GameUtil::GetServerDateKey();
     bool bMember = false;
     {
         const LoadingOverlay loading(*this);
         bMember = co_await Cloud().GuildWar().VisitAsync();
     }
-    if (bMember)
-        Refresh();
-    else
-        OnClickEsc();
+    if (!bMember)
+        co_return OnClickEsc();
+    m_day = day;
+    Refresh();
 }
 
 void UIPopupGuildDungeonWar::Refresh()
 {
-    if (m_day != GameUtil::GetServerDateKey()) // the next war has begun
+    if (m_day != GameUtil::GetServerDateKey() && Cloud().Requests().MayRequestAgain(m_requestedAt)) // the next war
         LoadAsync().Forget();
     const GuildWarOpponent& war = Player().GuildWar().GetOpponent();
     SetShown("Title/GuildMark", !war.GetGuildName().empty());

@@ -22,7 +22,8 @@ private:
     void ShowLine(const GuildWarOpponent& war, int line) const;
     Task<> OnClickItem(int position);
 
-    int m_day = 0; // of the war that was loaded last
+    int m_day = 0;                  // of the war that was loaded last
+    std::int64_t m_requestedAt = 0; // seconds of the server's clock
 };
 
 } // namespace lantern

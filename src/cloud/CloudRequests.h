@@ -56,8 +56,8 @@ public:
     void HandleTimeout();
     void ShowOutageMessage(); // a box; for later attempts in the same outage, a line that fades
     bool IsOutageShown() const { return !m_recovery.IsDone(); }
-    // Whether an open screen may request data again that it still lacks, though the player hasn't tapped: only after an
-    // outage, and at most once a minute. `requestedAt`: the server's time at the last request, in seconds.
+    // Whether an open screen may request missing data again without a tap: at most once a minute, and not during an
+    // outage. `requestedAt`: the server's time at the last request, in seconds.
     bool MayRequestAgain(std::int64_t requestedAt) const;
 
 private:

@@ -164,17 +164,10 @@ GuildMember MakeMember(const Bot& bot, const BotGuild& guild, int index)
 
 void CreateBotGuild(DocumentTransaction& documents, const BotGuild& guild)
 {
-    const std::string lastWeek = GetRatingKey(GameUtil::GetWeekKey(1));
     const std::string lowerName = LowerName(guild.name);
     Document members;
-    std::int64_t rating = 0;
-    for (int index = 0; const Bot* bot : FindMembers(guild)) {
-        Document& entry = members.Map(GetKey(*bot, guild.group)) = Write(MakeMember(*bot, guild, index));
-        if (index++ < guild.members) {
-            entry.Set(lastWeek, GetWeeklyRating(*bot, 7));
-            rating += GetWeeklyRating(*bot, 7);
-        }
-    }
+    for (int index = 0; const Bot* bot : FindMembers(guild))
+        members.Set(GetKey(*bot, guild.group), Write(MakeMember(*bot, guild, index++)));
     documents.Merge(
         {OfGroup(Collections::Guild, guild.group), std::string(guild.name)},
         {{"GuildData", Document{{"GuildName", guild.name},
@@ -184,8 +177,7 @@ void CreateBotGuild(DocumentTransaction& documents, const BotGuild& guild)
                                 {"JoinType", ToInt(guild.joinType)},
                                 {"Level", guild.level},
                                 {"CreateTime", GameUtil::GetServerDateKey()}}},
-         {"GuildMember", std::move(members)},
-         {lastWeek, Document{{"Rating", rating}}}});
+         {"GuildMember", std::move(members)}});
     documents.Merge({std::string(Collections::GuildName), lowerName}, MakeClaim(GuildNames, guild.name));
 }
 
@@ -241,13 +233,21 @@ void UpdateBotGuild(DocumentTransaction& documents, const BotGuild& guild, UtcTi
     Document members;
     for (const GuildMember& member : now.GetMembers())
         members.Set(member.GetMemberKey(), Write(member));
+    std::vector<int> ratedWeeks{GameUtil::GetWeekKey(0, visitTime)};
+    // A new world, or one that wasn't used last week. Guild wars are matched by last week's ratings until Wednesday.
+    if (const int lastWeek = GameUtil::GetWeekKey(1, visitTime); !snapshot.data.Has(GetRatingKey(lastWeek))) {
+        ratedWeeks.push_back(lastWeek);
+        for (const Bot& bot : GetBots())
+            if (const GuildMember* member = now.FindMember(GetKey(bot, guild.group)); member && member->IsJoined())
+                members.Map(member->GetMemberKey()).Set(GetRatingKey(lastWeek), GetWeeklyRating(bot, 7));
+    }
     documents.Merge(reference,
                     {{"GuildData", Document{{"EmptyMemberCount", now.GetMaxMembers() - now.CountJoinedMembers()},
                                             {"RefreshTime", time}}},
                      {"GuildMember", std::move(members)}});
-    const int week = GameUtil::GetWeekKey(0, visitTime);
-    documents.Merge(reference,
-                    {{GetRatingKey(week), Document{{"Rating", SumGuildRating(documents.Get(reference).data, week)}}}});
+    const Document rated = documents.Get(reference).data;
+    for (const int week : ratedWeeks)
+        documents.Merge(reference, {{GetRatingKey(week), Document{{"Rating", SumGuildRating(rated, week)}}}});
 }
 
 // --- chat ---

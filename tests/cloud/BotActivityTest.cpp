@@ -76,10 +76,12 @@ TEST_F(BotActivityTest, BotGuildsAcceptMembersAndFightWars)
     EXPECT_TRUE(Finish(client.cloud.GuildWar().VisitAsync()));
     EXPECT_EQ(client.player.GuildWar().GetOpponent().GetMembers().size(), 10u);
 
-    // Weeks later the guild is still there, with the same master.
-    LetTimePass(std::chrono::hours(24 * 20));
+    // Weeks later, on a Tuesday, the guild is still there, with the same master and another war.
+    LetTimePass(std::chrono::hours(24 * 18));
     ASSERT_TRUE(Finish(client.cloud.Guild().VisitAsync()));
     EXPECT_EQ(client.player.GuildWar().GetMyGuildMember()->GetMemberGradeType(), GuildGrade::NORMAL);
+    EXPECT_TRUE(Finish(client.cloud.GuildWar().VisitAsync()));
+    EXPECT_EQ(client.player.GuildWar().GetOpponent().GetMembers().size(), 10u);
     Finish(client.cloud.Guild().LoadRankingAsync(GuildRankingType::THIS_WEEK));
     EXPECT_EQ(client.player.GuildWar().Ranking().GetList(GuildRankingType::THIS_WEEK).size(), 7u);
 }

@@ -21,6 +21,7 @@ public:
     {
         using std::filesystem::perms;
         setenv("TMPDIR", m_all.path.c_str(), 1);
+        setenv("TZ", "NPT-5:45", 1); // finds local times that should be UTC
         permissions(m_all.path,
                     perms::owner_all | perms::group_exec | perms::others_exec); // some tests run as other users
     }

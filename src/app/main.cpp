@@ -101,7 +101,7 @@ std::vector<std::string> MakeRestartArguments(int argc, char** argv, int line)
         for (size_t i = 1; i < arguments.size(); ++i)
             if (arguments[i] == option || arguments[i].starts_with(option + "="))
                 arguments.erase(arguments.begin() + i, arguments.begin() + i + (arguments[i] == option ? 2 : 1));
-    const auto now = std::chrono::floor<std::chrono::seconds>(Clock::Get().GetUtcNow());
+    const std::tm now = fmt::gmtime(Clock::Get().GetUtcNow());
     for (const std::string& word :
          {std::string("--date"), fmt::format("{:%Y-%m-%dT%H:%M:%S}", now), std::string("--from"), std::to_string(line)})
         arguments.push_back(word);

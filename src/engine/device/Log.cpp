@@ -70,7 +70,7 @@ void LogProblem(const std::string& problem, const std::string& example)
     if (!example.empty())
         line += fmt::format(" ({})", MakeLine(example));
     if (last.omitted > 0)
-        line += fmt::format(" ({} more since {:%F %H:%M} UTC)", last.omitted, last.time);
+        line += fmt::format(" ({} more since {:%F %H:%M} UTC)", last.omitted, fmt::gmtime(last.time));
     last = {now};
     if (log.sink)
         log.sink(line);

@@ -254,7 +254,8 @@ void DatabaseWorld::Maintain()
             RunMaintenance(stop);
             m_hasFailed = false;
         } catch (const std::exception& error) {
-            LogProblem(fmt::format("World maintenance failed, last success {:%F %H:%M} UTC: {}", since, error.what()));
+            LogProblem(fmt::format("World maintenance failed, last success {:%F %H:%M} UTC: {}", fmt::gmtime(since),
+                                   error.what()));
         }
         m_isMaintenanceDone = true;
     });

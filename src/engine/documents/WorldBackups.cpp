@@ -92,6 +92,11 @@ void CopyAll(const Database& from, const Database& to, StopDeadline& deadline)
         CheckSqlite(result == SQLITE_OK ? SQLITE_INTERRUPT : result, to.get());
 }
 
+std::string GetToday()
+{
+    return fmt::format("{:%Y-%m-%d}", fmt::gmtime(Clock::Get().GetUtcNow()));
+}
+
 // A backup must leave disk space for the players' saves.
 void CheckFreeSpace(const fs::path& folder, std::uintmax_t size)
 {
@@ -197,7 +202,7 @@ WorldBackups::Backup WorldBackups::Make(std::stop_token stop) const
     std::vector<Backup> backups = List();
     Backup made;
     made.number = backups.empty() ? 1 : backups.front().number + 1;
-    made.day = fmt::format("{:%Y-%m-%d}", Clock::Get().GetUtcNow());
+    made.day = GetToday();
     made.file = m_folder / fmt::format("{:04}-{}.db", made.number, made.day);
     fs::rename(draft, made.file);
     SyncFolder(m_folder);
@@ -209,8 +214,7 @@ WorldBackups::Backup WorldBackups::Make(std::stop_token stop) const
 void WorldBackups::MakeDaily(std::stop_token stop) const
 try {
     const std::vector<Backup> backups = List();
-    const bool isFromToday =
-        !backups.empty() && backups.front().day == fmt::format("{:%Y-%m-%d}", Clock::Get().GetUtcNow());
+    const bool isFromToday = !backups.empty() && backups.front().day == GetToday();
     std::error_code isMissing;
     // The first backup of a new world is nearly empty, so another one follows on the same day.
     if (isFromToday && fs::file_size(m_world, isMissing) <= 2 * fs::file_size(backups.front().file, isMissing))

@@ -51,7 +51,7 @@ struct InProgress
 PurchaseReceipt BuildReceipt(const StorePurchase& purchase)
 {
     return {purchase.transactionId, purchase.productId, GetSystemDescription(),
-            fmt::format("{:%Y/%m/%d %H:%M:%S}", purchase.date)};
+            fmt::format("{:%Y/%m/%d %H:%M:%S}", fmt::gmtime(purchase.date))};
 }
 
 } // namespace

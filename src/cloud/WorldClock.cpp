@@ -11,7 +11,7 @@ namespace {
 using namespace std::chrono;
 
 constexpr hours MaxJump{24};
-constexpr hours MaxPause{7 * 24}; // longer ones are another jump
+constexpr hours MaxPause{35 * 24}; // some players come back once a month; longer pauses are another jump
 constexpr std::int64_t RequiredHours = 24;
 
 DocumentReference GetNotes()

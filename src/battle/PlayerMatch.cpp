@@ -307,7 +307,6 @@ Task<> PlayerMatch::EndGuildWarAsync(BattleResult& result)
         target->SetDoingBattleTime(0);
         if (bWin)
             target->SetHp(0);
-        war.GetOpponent().UpdateTodayBonus();
     }
     co_await m_player.Host().SaveGuildMemberAsync(target != nullptr);
 }

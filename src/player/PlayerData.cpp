@@ -41,7 +41,6 @@
 #include "player/shared/DocumentFields.h"
 #include "player/StageDropProgress.h"
 #include "player/UserStateFlags.h"
-#include "tables/TableManager.h"
 
 #include <string_view>
 #include <utility>
@@ -123,13 +122,6 @@ void PlayerData::Clear()
     m_bLoaded = false;
     m_eLoginType = LoginType::NONE;
     SetServerType(ServerType::NONE);
-}
-
-void PlayerData::SetServerType(ServerType server)
-{
-    m_eServerType = server;
-    if (server != ServerType::NONE)
-        m_serverRow = Tables().GetServer(server);
 }
 
 std::string PlayerData::GetUserServerKey() const

@@ -21,7 +21,6 @@ LANTERN_PLAYER_RECORDS(LANTERN_RECORD)
 class DocumentFields;
 class PlayerHost;
 class ServerConfig;
-class ServerRow;
 
 class PlayerData
 {
@@ -64,9 +63,8 @@ public:
     LoginType GetLoginType() const { return m_eLoginType; }
     void SetLoginType(LoginType type) { m_eLoginType = type; }
     ServerType GetServerType() const { return m_eServerType; }
-    void SetServerType(ServerType server);
-    const ServerRow* GetServerRow() const { return m_serverRow; } // of the last selected server
-    std::string GetUserServerKey() const;                         // unique among all servers
+    void SetServerType(ServerType server) { m_eServerType = server; }
+    std::string GetUserServerKey() const; // unique among all servers
     // Start of the offline time without a reward yet, in server seconds; 0 for none. Saves keep it until the reward is
     // claimed, so that quitting before doesn't lose the reward.
     std::int64_t GetTimeStamp() const { return m_timeStamp; }
@@ -87,7 +85,6 @@ private:
     bool m_bLoaded = false;
     LoginType m_eLoginType = LoginType::NONE;
     ServerType m_eServerType = ServerType::NONE;
-    const ServerRow* m_serverRow = nullptr;
     std::int64_t m_timeStamp = 0;
     double m_secondsUntilTick = 0;
 };

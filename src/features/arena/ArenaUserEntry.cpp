@@ -37,7 +37,6 @@ void ArenaUserCharEntry::VisitFields(DocumentFields& fields)
     fields.Optional("Transcend", m_transcend);
     fields.Optional("IfritLevel", m_ifritLevel);
     fields.Map("Stat", [this](DocumentFields& stats) {
-        m_bHasStats = true;
         for (const StatType type : EnumMembers<StatType>())
             stats.Optional(EnumName(type), m_stats[type]);
     });

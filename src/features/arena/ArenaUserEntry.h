@@ -39,7 +39,6 @@ private:
     int m_transcend = 0;
     int m_ifritLevel = 0;
     EnumArray<StatType, double> m_stats{};
-    bool m_bHasStats = false;
 };
 
 class ArenaUserEntry

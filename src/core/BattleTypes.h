@@ -12,7 +12,7 @@ LANTERN_ENUM(BattleType, NONE = -1, LOBBY, LOBBY_STAGE_BOSS, GOLD_DUNGEON, EXP_D
 
 LANTERN_ENUM(TeamSide, NONE = -1, PLAYER, ENEMY, MAX);
 
-// From WORLD_BOSS on: bosses that are fought for a score (damage or time) and have a wide HP bar.
+// From WORLD_BOSS on: bosses with a wide HP bar that can't be stunned or executed. Most are fought for a score.
 LANTERN_ENUM(UnitKind, CHAR, STAGE_BOSS, ADVENTURE_BOSS, TOWER_BOSS, TOWER_CHAR_BOSS, TOTEM_BOSS, BOSS_RAID, WORLD_BOSS,
              RELIC_BOSS, TRAINING_BOSS, IFRIT_BOSS, GUILD_BOSS);
 

@@ -320,7 +320,8 @@ Task<GuildDocuments::JoinResult> GuildDocuments::JoinAsync(std::string name)
     const bool bFree = joinType == GuildJoinType::FREE;
     const GuildJoinState state = bFree ? GuildJoinState::JOINED : GuildJoinState::APPROVAL_WAITING;
     player.GuildWar().SetGuild(std::move(*guild));
-    SetMembership(name, state);
+    player.Guild().SetGuildName(name);
+    player.Guild().SetJoinState(state);
     GuildMember member;
     member.SetJoinState(state);
     Document fields{{"GuildData", Document{{"RefreshTime", GameUtil::GetServerTimeSeconds()}}}};
@@ -335,6 +336,8 @@ Task<GuildDocuments::JoinResult> GuildDocuments::JoinAsync(std::string name)
     };
     const auto joined = co_await ChangeAsync(NetworkOpKind::SetGuildMemberInfo, name, join,
                                              [this] { SetMembership("", GuildJoinState::NOT_JOIN); });
+    if (joined)
+        SetMembership(name, state); // only now, since the world refuses the guild's chat to others
     UpdateRecords(joined);
     if (joined)
         co_return bFree ? JoinResult::Joined : JoinResult::Waiting;

@@ -465,13 +465,15 @@ protected:
 
 TEST_F(ChatTest, PlayersReceiveOnlyTheirChannels)
 {
-    ASSERT_TRUE(CreateGuild(ann, "Owls"));
-    Join(bob, "Owls");
-    for (TestClient* client : {&ann, &bob, &eve})
-        client->cloud.Chat().Subscribe(ChatChannelType::WORLD);
     const auto say = [](TestClient& client, ChatChannelType channel, const char* text) {
         Finish(client.cloud.Chat().SendAsync(channel, text));
     };
+    ASSERT_TRUE(CreateGuild(ann, "Owls"));
+    say(ann, ChatChannelType::GUILD, "Who joins?");
+    Join(bob, "Owls");
+    EXPECT_TRUE(RunFramesUntil([&] { return GetNewest(bob, ChatChannelType::GUILD) == "Who joins?"; }));
+    for (TestClient* client : {&ann, &bob, &eve})
+        client->cloud.Chat().Subscribe(ChatChannelType::WORLD);
     say(ann, ChatChannelType::WORLD, "Good evening!");
     EXPECT_TRUE(RunFramesUntil([&] { return GetNewest(eve, ChatChannelType::WORLD) == "Good evening!"; }));
     EXPECT_TRUE(RunFramesUntil([&] { return GetNewest(ann, ChatChannelType::WORLD) == "Good evening!"; }));

@@ -407,7 +407,7 @@ TEST_F(ReadOutageTest, GuildRankingIsRequestedOnceForEachTap)
     EXPECT_EQ(rules->requests, 2);
 }
 
-TEST_F(ReadOutageTest, OpenGuildScreensLoadAfterTheOutage)
+TEST_F(ReadOutageTest, OpenScreensLoadAfterTheOutage)
 {
     CreateGuild();
     const auto skip = [](std::chrono::seconds time) { Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + time); };
@@ -417,6 +417,15 @@ TEST_F(ReadOutageTest, OpenGuildScreensLoadAfterTheOutage)
         skip(std::chrono::minutes(2));
         RunFor(2);
     };
+    const auto* rankings = Open<UIPopupRanking>();
+    RunFor(1);
+    rules->isDown = true;
+    rankings->Find<Button>("Tab/Tab3").OnClick();
+    RunFor(1);
+    EXPECT_TRUE(rankings->Find("TextDataLoading").IsActive());
+    recover();
+    EXPECT_FALSE(rankings->Find("TextDataLoading").IsActive());
+
     const auto* guild = Open<UIPopupGuild>();
     rules->isDown = true;
     guild->Find<Button>("Tab/Tab4").OnClick();

@@ -1,5 +1,6 @@
 #include "features/arena/screens/UIPopupRanking.h"
 
+#include "cloud/CloudStoreService.h"
 #include "core/GameDate.h"
 #include "core/GoodsTypes.h"
 #include "engine/ui/RecyclingList.h"
@@ -39,9 +40,9 @@ void UIPopupRanking::OnCreate()
     });
     m_mine = &Find("MyRanking/Item").AddComponent<UIPopupRankingItem>();
     m_tabs.Create(*this, static_cast<int>(RankingService::GetInfos().size()), {.button = "Tab/Tab{}"}, [this](int) {
+        LoadAsync().Forget();
         Refresh();
         m_rows->ScrollToItem(0);
-        LoadAsync().Forget();
     });
     Bind("MyRanking/btnReward", &UIPopupRanking::OnClickReward);
     Bind("MyRanking/btnInfo", &UIPopupRanking::OnClickRewardInfo);
@@ -71,6 +72,8 @@ void UIPopupRanking::Refresh()
     m_mine->Reset(type, Rankings().GetMineForDisplay(type));
     m_rows->SetItemCount(count);
     SetShown("TextDataLoading", count == 0);
+    if (count == 0 && Cloud().Requests().MayRequestAgain(m_requestedAt)) // the last request failed
+        LoadAsync().Forget();
 }
 
 Task<> UIPopupRanking::LoadAsync()
@@ -79,6 +82,7 @@ Task<> UIPopupRanking::LoadAsync()
     const std::int64_t now = GameUtil::GetServerTimeSeconds();
     if (!Rankings().GetRanking(type).empty() && m_loadTimes[type] >= now - CacheSeconds)
         co_return;
+    m_requestedAt = now;
     co_await Rankings().LoadRankingAsync(type);
     m_loadTimes[type] = now;
     Refresh();

@@ -31,6 +31,7 @@ private:
     RecyclingList* m_rows = nullptr;
     UIPopupRankingItem* m_mine = nullptr;
     std::map<BattleType, std::int64_t> m_loadTimes; // seconds of the server's clock
+    std::int64_t m_requestedAt = 0;                 // the same
 };
 
 } // namespace lantern

@@ -168,6 +168,26 @@ TEST_F(GuildScreensTest, WarMapShowsNextOpponentAfterMidnight)
     EXPECT_TRUE(Opened<UIPopupGuildDungeonWarMemberInfo>());
 }
 
+TEST_F(GuildScreensTest, RemovedMemberCannotAttack)
+{
+    SignInAsGuest();
+    SecondClient bob(folder);
+    Await(bob.EnterAsync());
+    bob.player.Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
+    EXPECT_TRUE(Await(bob.cloud.Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
+    EXPECT_EQ(Await(Cloud().Guild().JoinAsync("Owls")), GuildDocuments::JoinResult::Joined);
+    Player().Profile().SetGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET, 1);
+    const auto& map = *Open<UIPopupGuildDungeonWar>();
+    RunFor(2);
+    Tap(map, "Map/Item/UIPopupGuildDungeonWarItem (1)");
+    Await(bob.cloud.Guild().LoadAsync());
+    EXPECT_TRUE(Await(bob.cloud.Guild().RemoveMemberAsync(Player().GetUserServerKey())));
+    Tap(*Opened<UIPopupGuildDungeonWarMemberInfo>(), "btnEnter");
+    EXPECT_FALSE(BattleModeManager::Get().IsInDungeon());
+    EXPECT_TRUE(Opened<UIPopupConfirm>()) << "says that the player was removed";
+    EXPECT_FALSE(Opened<UIPopupGuildDungeonWar>());
+}
+
 TEST_F(GuildScreensTest, MasterLearnsThatDeletingProgressDissolvesGuild)
 {
     SignInAsGuest();

@@ -53,7 +53,8 @@ Task<> UIPopupGuildDungeonWarMemberInfo::OnClickEnter()
 {
     if (!HasGuildTicket(BattleType::GUILD_WAR))
         co_return ShowMessage(TextId::NoTickets);
-    co_await Cloud().Guild().LoadAsync(); // others attack, too
+    if (!co_await Cloud().Guild().LoadAsync()) // others attack, too
+        co_return ReloadMap();                 // the player was removed
     const GuildWarMember* now = GetWar().GetMemberAt(m_defender.GetNodeIndex());
     if (!now || now->GetDay() != m_defender.GetDay())
         co_return LeaveEndedWar();
@@ -75,9 +76,15 @@ void UIPopupGuildDungeonWarMemberInfo::Attack()
 void UIPopupGuildDungeonWarMemberInfo::LeaveEndedWar()
 {
     ShowMessage(TextId::NoDefenderHere);
+    ReloadMap();
+}
+
+// Shows today's opponent, or closes the map if the player is no longer in the guild.
+void UIPopupGuildDungeonWarMemberInfo::ReloadMap()
+{
     OnClickEsc();
     if (auto* map = Opened<UIPopupGuildDungeonWar>())
-        map->Reset(); // today's opponent
+        map->Reset();
 }
 
 } // namespace lantern

@@ -18,6 +18,7 @@ private:
     Task<> OnClickEnter();
     void Attack();
     void LeaveEndedWar(); // the day has changed
+    void ReloadMap();
 
     GuildWarMember m_defender;
     PartyCards m_cards;

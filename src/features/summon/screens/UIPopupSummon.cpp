@@ -248,6 +248,8 @@ Task<> UIPopupSummon::OnClickSummonAD()
 // New heroes or pets are revealed one by one before the results.
 void UIPopupSummon::ShowResults(SummonOutcome outcome)
 {
+    if (!IsOpen())
+        Open<UIPopupSummon>(); // closed before an outage ended; the results need it to summon again
     Refresh();
     if (outcome.result.newIds.empty())
         Open<UIPopupSummonResult>(outcome);

@@ -411,11 +411,17 @@ Task<bool> GuildDocuments::WriteAsMasterAsync(NetworkOpKind kind, Document field
     co_return guild.has_value();
 }
 
+// Writes only what differs from the records: these still lack an earlier change that isn't saved yet.
 Task<bool> GuildDocuments::SaveDataAsync(GuildInfo changed)
 {
+    const GuildInfo& now = m_cloud.Player().GuildWar().GetGuild();
     Document data{{"RefreshTime", GameUtil::GetServerTimeSeconds()}};
-    data.Set("GuildDesc", changed.GetGuildDesc()).Set("MarkIndex", changed.GetMarkIndex());
-    data.Set("JoinType", ToInt(changed.GetJoinType()));
+    if (changed.GetGuildDesc() != now.GetGuildDesc())
+        data.Set("GuildDesc", changed.GetGuildDesc());
+    if (changed.GetMarkIndex() != now.GetMarkIndex())
+        data.Set("MarkIndex", changed.GetMarkIndex());
+    if (changed.GetJoinType() != now.GetJoinType())
+        data.Set("JoinType", ToInt(changed.GetJoinType()));
     co_return co_await WriteAsMasterAsync(NetworkOpKind::SetGuildData, {{"GuildData", std::move(data)}},
                                           [](const Document&) { return true; });
 }

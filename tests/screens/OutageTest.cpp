@@ -354,14 +354,19 @@ TEST_F(OutageTest, GuildChangeIsShownOnceSaved)
     CreateGuild();
     const auto* guild = Open<UIPopupGuild>();
     const auto& joinType = guild->Find<Text>("Tab1/MidInfo/TextDesc");
+    auto& desc = guild->Find<InputField>("Tab1/TopInfo/InputField");
     const std::string before = joinType.GetText();
     DuringOutage([&] {
         guild->Find<Button>("Tab1/MidInfo/btnRight").OnClick();
         ExpectExplanation();
         EXPECT_EQ(joinType.GetText(), before);
+        desc.SetText("Hoo");
+        desc.EndEdit();
+        ExpectExplanation();
     });
     RunFor(20);
     EXPECT_NE(joinType.GetText(), before);
+    EXPECT_EQ(desc.GetText(), "Hoo");
 }
 
 // Some documents can't be read, by default the rankings.

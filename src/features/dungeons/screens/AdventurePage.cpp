@@ -38,7 +38,7 @@ void AdventurePage::OnCreate()
     m_rows->SetItemCount(GameConstants::AdventureChapterCount / ChaptersPerRow);
 }
 
-void AdventurePage::Reset(ListScroll scroll)
+void AdventurePage::Refresh(ListScroll scroll)
 {
     const int chapter = Player().Adventure().GetChapter();
     m_rows->Refresh();

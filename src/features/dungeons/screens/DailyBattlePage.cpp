@@ -52,7 +52,7 @@ void DailyBattlePage::OnCreate()
     Find<Button>("BtnDeck").SetOnClick([] { Open<UIPopupCharArenaGlobal>(DeckKind::BOSS_RAID); });
 }
 
-void DailyBattlePage::Reset(ListScroll /*scroll*/)
+void DailyBattlePage::Refresh(ListScroll /*scroll*/)
 {
     const double tickets = Player().Profile().GetGoods(m_info.ticket);
     const auto reward = m_info.getReward(Player(), 1);

@@ -6,7 +6,7 @@
 #include "core/FeatureTypes.h"
 #include "core/GoodsTypes.h"
 #include "engine/async/Task.h"
-#include "features/dungeons/screens/DungeonPage.h"
+#include "ui/shared/TabbedScreen.h"
 
 #include <cstdint>
 
@@ -30,14 +30,14 @@ struct DailyBattleInfo
     bool bStoryCountsSweeps; // each single one; else a sweep counts once
 };
 
-class DailyBattlePage : public DungeonPage
+class DailyBattlePage : public ScreenPage
 {
 public:
     explicit DailyBattlePage(const DailyBattleInfo& info) : m_info(info) {}
 
     void OnCreate() override;
-    void Reset(ListScroll scroll) override;
-    void Enter() override;
+    void Refresh(ListScroll scroll) override;
+    void Enter();
 
 private:
     void OnClickSweep();

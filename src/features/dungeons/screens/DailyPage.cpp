@@ -4,8 +4,8 @@
 #include "core/GameNumber.h"
 #include "features/dungeons/DungeonRewardTracks.h"
 #include "features/dungeons/screens/DailyBattlePage.h"
-#include "features/dungeons/screens/DungeonShopPage.h"
 #include "features/dungeons/screens/RewardTrackPage.h"
+#include "features/shop/screens/ShopPage.h"
 #include "player/PlayerData.h"
 #include "player/PlayerProfile.h"
 #include "ui/shared/StageUnlock.h"
@@ -23,7 +23,7 @@ void DailyPage::OnCreate()
     m_pages = {&Find("Tab1").AddComponent<DailyBattlePage>(DailyDungeon),
                &Find("Tab2").AddComponent<RewardTrackPage>(TouchTrack),
                &Find("Tab3").AddComponent<RewardTrackPage>(AvoidTrack),
-               &Find("Tab4").AddComponent<DungeonShopPage>(ShopType::DAILY_DUNGEON_COIN)};
+               &Find("Tab4").AddComponent<ShopPage>(ShopType::DAILY_DUNGEON_COIN)};
     m_tabs.Create(*this, static_cast<int>(m_pages.size()), {.page = "Tab{}", .button = "TabSub/Tab{}"},
                   [this](int) { ShowPage(ListScroll::ToStart); });
     m_tabs.SetSelectCondition(
@@ -31,7 +31,7 @@ void DailyPage::OnCreate()
     m_tabs.Select(0);
 }
 
-void DailyPage::Reset(ListScroll scroll)
+void DailyPage::Refresh(ListScroll scroll)
 {
     ShowPage(scroll);
 }
@@ -39,7 +39,7 @@ void DailyPage::Reset(ListScroll scroll)
 void DailyPage::ShowPage(ListScroll scroll)
 {
     const PlayerProfile& profile = Player().Profile();
-    m_pages.at(static_cast<size_t>(m_tabs.GetSelected()))->Reset(scroll);
+    m_pages.at(static_cast<size_t>(m_tabs.GetSelected()))->Refresh(scroll);
     m_tabs.SetLocked(AvoidTab, !IsStageReached(GameConstants::TreasureCharUnlockStage));
     m_tabs.SetNoti(0, profile.HasDailyDungeonTicketNotice());
     m_tabs.SetNoti(1, Player().TouchDungeon().HasNotice());

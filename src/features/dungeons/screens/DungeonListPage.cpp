@@ -22,7 +22,7 @@ void DungeonListPage::OnCreate()
     m_view->SetContentLength(static_cast<float>(m_rows.size()) * RowHeight + Margin);
 }
 
-void DungeonListPage::Reset(ListScroll scroll)
+void DungeonListPage::Refresh(ListScroll scroll)
 {
     for (size_t index = 0; index < m_rows.size(); ++index)
         m_rows[index]->Reset(GetListedDungeons()[index]);

@@ -1,7 +1,7 @@
 // List of the dungeons that are entered with tickets.
 #pragma once
 
-#include "features/dungeons/screens/DungeonPage.h"
+#include "ui/shared/TabbedScreen.h"
 
 #include <vector>
 
@@ -9,11 +9,11 @@ namespace lantern {
 
 class UIPopupDungeonItem;
 
-class DungeonListPage : public DungeonPage
+class DungeonListPage : public ScreenPage
 {
 public:
     void OnCreate() override;
-    void Reset(ListScroll scroll) override;
+    void Refresh(ListScroll scroll) override;
 
 private:
     ScrollView* m_view = nullptr;

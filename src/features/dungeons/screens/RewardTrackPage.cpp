@@ -76,7 +76,7 @@ void RewardTrackPage::OnCreate()
         });
 }
 
-void RewardTrackPage::Reset(ListScroll /*scroll*/)
+void RewardTrackPage::Refresh(ListScroll /*scroll*/)
 {
     const RewardTrack& track = m_info.getTrack();
     SetText("Best/TextDamage", m_info.format(track.GetDamageMax()));

@@ -3,7 +3,7 @@
 
 #include "core/BattleTypes.h"
 #include "core/GoodsTypes.h"
-#include "features/dungeons/screens/DungeonPage.h"
+#include "ui/shared/TabbedScreen.h"
 
 #include <string>
 
@@ -23,13 +23,13 @@ struct RewardTrackInfo
     std::string (*boast)(double best) = nullptr; // world chat message about a record
 };
 
-class RewardTrackPage : public DungeonPage
+class RewardTrackPage : public ScreenPage
 {
 public:
     explicit RewardTrackPage(const RewardTrackInfo& info) : m_info(info) {}
 
     void OnCreate() override;
-    void Reset(ListScroll scroll) override;
+    void Refresh(ListScroll scroll) override;
 
 private:
     void Claim();

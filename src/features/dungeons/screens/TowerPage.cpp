@@ -18,7 +18,7 @@ void TowerPage::OnCreate()
 }
 
 // Centres the next floor, between the one above it and the last one that was cleared.
-void TowerPage::Reset(ListScroll scroll)
+void TowerPage::Refresh(ListScroll scroll)
 {
     m_floors->Refresh();
     if (ScrollsTo(m_ladder.getNext(), scroll))

@@ -1,20 +1,20 @@
 // Floor selection of a tower. There are two towers: one of monsters, and one with a hero as boss on every floor.
 #pragma once
 
-#include "features/dungeons/screens/DungeonPage.h"
 #include "features/dungeons/screens/StageLadder.h"
+#include "features/dungeons/screens/StageListPage.h"
 
 namespace lantern {
 
 class RecyclingList;
 
-class TowerPage : public DungeonPage
+class TowerPage : public StageListPage
 {
 public:
     explicit TowerPage(BattleType type) : m_ladder(GetStageLadder(type)) {}
 
     void OnCreate() override;
-    void Reset(ListScroll scroll) override;
+    void Refresh(ListScroll scroll) override;
 
 private:
     void ShowFloor(SceneObject& row, int floor) const;

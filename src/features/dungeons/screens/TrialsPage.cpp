@@ -57,7 +57,7 @@ void TrialsPage::OnCreate()
 }
 
 // Scrolls to the next trial, also when the screen returns after a victory.
-void TrialsPage::Reset(ListScroll scroll)
+void TrialsPage::Refresh(ListScroll scroll)
 {
     const int step = Player().Advancement().GetStep();
     ShowRank();

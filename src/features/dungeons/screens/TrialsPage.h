@@ -2,15 +2,15 @@
 // heroes.
 #pragma once
 
-#include "features/dungeons/screens/DungeonPage.h"
+#include "features/dungeons/screens/StageListPage.h"
 
 namespace lantern {
 
-class TrialsPage : public DungeonPage
+class TrialsPage : public StageListPage
 {
 public:
     void OnCreate() override;
-    void Reset(ListScroll scroll) override;
+    void Refresh(ListScroll scroll) override;
 
 private:
     void ShowRank() const;

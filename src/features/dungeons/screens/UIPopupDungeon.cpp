@@ -8,13 +8,12 @@
 #include "features/dungeons/screens/DailyBattlePage.h"
 #include "features/dungeons/screens/DailyPage.h"
 #include "features/dungeons/screens/DungeonListPage.h"
-#include "features/dungeons/screens/DungeonShopPage.h"
 #include "features/dungeons/screens/RewardTrackPage.h"
 #include "features/dungeons/screens/TowerPage.h"
 #include "features/dungeons/screens/TrialsPage.h"
 #include "features/growth/BossRaidDiceRoll.h"
+#include "features/shop/screens/ShopPage.h"
 #include "player/PlayerData.h"
-#include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
 #include "ui/ScreenClasses.h"
 #include "ui/shared/StageUnlock.h"
@@ -30,101 +29,60 @@ namespace {
 
 using namespace GameConstants;
 
-struct PageInfo
-{
-    DungeonPage& (*make)(SceneObject& page);
-    int unlockStage = 0;
-    bool (*hasNotification)() = nullptr;
-};
+constexpr int DailyTab = 4;
 
-template <class Page>
-DungeonPage& Make(SceneObject& page)
-{
-    return page.AddComponent<Page>();
-}
-
-template <BattleType Type>
-DungeonPage& MakeTower(SceneObject& page)
-{
-    return page.AddComponent<TowerPage>(Type);
-}
-
-template <ShopType Category>
-DungeonPage& MakeShop(SceneObject& page)
-{
-    return page.AddComponent<DungeonShopPage>(Category);
-}
-
-DungeonPage& MakeTraining(SceneObject& page)
+ScreenPage& MakeTraining(SceneObject& page)
 {
     return page.AddComponent<RewardTrackPage>(TrainingTrack);
 }
 
-DungeonPage& MakeRaid(SceneObject& page)
+ScreenPage& MakeRaid(SceneObject& page)
 {
     return FindChild(page, "Tab2").AddComponent<DailyBattlePage>(BossRaid);
 }
 
 constexpr std::array Pages = {
-    PageInfo{Make<DungeonListPage>},
-    PageInfo{Make<AdventurePage>},
-    PageInfo{MakeTower<BattleType::TOWER>},
-    PageInfo{MakeShop<ShopType::GOLDEN_KEY>},
-    PageInfo{Make<DailyPage>, DailyDungeonUnlockStage, [] { return Player().Profile().HasDungeonNotice(); }},
-    PageInfo{MakeTraining, TrainingUnlockStage, [] { return Player().Training().CanLevelUp(); }},
-    PageInfo{Make<TrialsPage>, AdvancementUnlockStage},
-    PageInfo{MakeTower<BattleType::TOWER_CHAR>, TowerCharUnlockStage},
-    PageInfo{MakeRaid, BossRaidUnlockStage, [] { return Player().BossRaidDice().HasNotice(); }},
+    PageRow{.make = MakePage<DungeonListPage>},
+    PageRow{.make = MakePage<AdventurePage>},
+    PageRow{.make = MakePage<TowerPage, BattleType::TOWER>},
+    PageRow{.make = MakePage<ShopPage, ShopType::GOLDEN_KEY>},
+    PageRow{.make = MakePage<DailyPage>,
+            .stage = DailyDungeonUnlockStage,
+            .hasNotification = [] { return Player().Profile().HasDungeonNotice(); }},
+    PageRow{.make = MakeTraining,
+            .stage = TrainingUnlockStage,
+            .hasNotification = [] { return Player().Training().CanLevelUp(); }},
+    PageRow{.make = MakePage<TrialsPage>, .stage = AdvancementUnlockStage},
+    PageRow{.make = MakePage<TowerPage, BattleType::TOWER_CHAR>, .stage = TowerCharUnlockStage},
+    PageRow{.make = MakeRaid,
+            .stage = BossRaidUnlockStage,
+            .hasNotification = [] { return Player().BossRaidDice().HasNotice(); }},
 };
 
 } // namespace
 
 void UIPopupDungeon::OnCreate()
 {
-    m_pages.resize(Pages.size());
-    m_tabs.Create(*this, static_cast<int>(Pages.size()),
-                  {.page = "Tab{}", .button = "Tab/Scroll View/Viewport/Content/Tab{}"},
-                  [this](int tab) { ShowPage(tab, ListScroll::ToStart); });
-    m_tabs.SetSelectCondition([](int tab) { return RequireStage(Pages.at(static_cast<size_t>(tab)).unlockStage); });
+    CreatePages({.page = "Tab{}", .button = "Tab/Scroll View/Viewport/Content/Tab{}"}, Pages);
 }
 
 void UIPopupDungeon::Reset()
 {
-    for (DungeonPage* page : m_pages)
-        if (page)
-            page->OnScreenOpened();
+    if (auto* daily = dynamic_cast<DailyPage*>(GetPage(DailyTab)))
+        daily->SelectFirst();
     Find<ScrollView>("Tab/Scroll View").ScrollTo(0, 0.01f);
-    m_tabs.Select(0);
-}
-
-void UIPopupDungeon::Refresh()
-{
-    ShowPage(m_tabs.GetSelected(), ListScroll::Keep);
+    OpenPage(0);
 }
 
 void UIPopupDungeon::OnClickEnter()
 {
-    m_pages.at(static_cast<size_t>(m_tabs.GetSelected()))->Enter();
+    if (auto* battle = dynamic_cast<DailyBattlePage*>(GetPage(GetPageIndex())))
+        battle->Enter();
 }
 
-void UIPopupDungeon::ShowPage(int tab, ListScroll scroll)
+void UIPopupDungeon::ShowFrame(int /*page*/)
 {
-    const auto index = static_cast<size_t>(tab);
-    if (!m_pages.at(index))
-        m_pages[index] = &Pages[index].make(Find(fmt::format("Tab{}", tab + 1)));
-    m_pages[index]->Reset(scroll);
-    ShowTabs();
     SetText("Goods/Text", GameUtil::FormatThousands(Player().Profile().GetGoods(GoodsType::GOLDEN_KEY)));
-    Player().Host().RefreshDots();
-}
-
-void UIPopupDungeon::ShowTabs()
-{
-    for (int tab = 0; tab < m_tabs.GetCount(); ++tab) {
-        const PageInfo& page = Pages.at(static_cast<size_t>(tab));
-        m_tabs.SetLocked(tab, !IsStageReached(page.unlockStage));
-        m_tabs.SetNoti(tab, page.hasNotification && page.hasNotification());
-    }
 }
 
 BattleType UIPopupDungeon::GetNextDungeonBattleType(BattleType kind, int step)

@@ -2,31 +2,22 @@
 #pragma once
 
 #include "core/BattleTypes.h"
-#include "features/dungeons/screens/DungeonPage.h"
-#include "ui/shared/TabBar.h"
-#include "ui/UIPopupBase.h"
-
-#include <vector>
+#include "ui/shared/TabbedScreen.h"
 
 namespace lantern {
 
-class UIPopupDungeon : public UIPopupBase
+class UIPopupDungeon : public TabbedScreen
 {
 public:
     void OnCreate() override;
     void Reset();
-    void Refresh() override; // updates the selected page
-    void OnClickEnter();     // starts the battle of that page
+    void OnClickEnter(); // starts the battle that the selected page offers
 
     // The previous or next unlocked dungeon of the list, which wraps around.
     static BattleType GetNextDungeonBattleType(BattleType kind, int step);
 
 private:
-    void ShowPage(int tab, ListScroll scroll);
-    void ShowTabs();
-
-    TabBar m_tabs;
-    std::vector<DungeonPage*> m_pages; // null until first shown
+    void ShowFrame(int page) override;
 };
 
 } // namespace lantern

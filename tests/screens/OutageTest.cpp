@@ -22,6 +22,7 @@
 #include "features/guild/screens/UIPopupGuild.h"
 #include "features/guild/screens/UIPopupGuildCreate.h"
 #include "features/guild/screens/UIPopupGuildDungeonWar.h"
+#include "features/guild/screens/UIPopupGuildJoin.h"
 #include "features/shop/screens/PurchaseManager.h"
 #include "features/shop/screens/UIPopupShop.h"
 #include "features/shop/screens/UIPopupShopGoodsItem.h"
@@ -452,6 +453,13 @@ TEST_F(ReadOutageTest, OpenScreensLoadAfterTheOutage)
     EXPECT_FALSE(isToday());
     recover();
     EXPECT_TRUE(isToday());
+
+    rules->isDown = true;
+    const SceneObject& guilds = Open<UIPopupGuildJoin>()->Find("Scroll View/Viewport/Content");
+    RunFor(1);
+    EXPECT_EQ(guilds.GetChildren().size(), 1u) << "the hidden template";
+    recover();
+    EXPECT_GT(guilds.GetChildren().size(), 1u);
 }
 
 TEST_F(ReadOutageTest, OutdatedGuildRankingIsRequestedUntilItLoads)

@@ -1,6 +1,7 @@
 #include "features/guild/screens/UIPopupGuildJoin.h"
 
 #include "cloud/CloudStoreService.h"
+#include "core/GameDate.h"
 #include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "engine/device/Clock.h"
@@ -68,6 +69,13 @@ void UIPopupGuildJoin::Reset()
     LoadAsync().Forget();
 }
 
+void UIPopupGuildJoin::Refresh()
+{
+    Show(ListScroll::Keep);
+    if (m_guilds.empty() && Cloud().Requests().MayRequestAgain(m_requestedAt)) // the last request failed
+        LoadAsync().Forget();
+}
+
 void UIPopupGuildJoin::Show(ListScroll scroll)
 {
     if (scroll == ListScroll::ToStart) // another list
@@ -78,6 +86,7 @@ void UIPopupGuildJoin::Show(ListScroll scroll)
 
 Task<> UIPopupGuildJoin::LoadAsync()
 {
+    m_requestedAt = GameUtil::GetServerTimeSeconds();
     m_guilds = co_await Cloud().Guild().LoadJoinListAsync();
     Show(ListScroll::ToStart);
 }

@@ -6,6 +6,7 @@
 #include "ui/shared/RowList.h"
 #include "ui/UIPopupBase.h"
 
+#include <cstdint>
 #include <vector>
 
 namespace lantern {
@@ -17,7 +18,7 @@ class UIPopupGuildJoin : public UIPopupBase
 public:
     void OnCreate() override;
     void Reset(); // loads the list
-    void Refresh() override { Show(ListScroll::Keep); }
+    void Refresh() override;
 
 private:
     void Show(ListScroll scroll);
@@ -28,7 +29,8 @@ private:
     InputField* m_name = nullptr;
     RowList<View> m_rows;
     std::vector<GuildInfo> m_guilds;
-    double m_nextRefresh = 0; // real time
+    std::int64_t m_requestedAt = 0; // seconds of the server's clock
+    double m_nextRefresh = 0;       // real time
 };
 
 } // namespace lantern

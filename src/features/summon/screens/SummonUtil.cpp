@@ -21,6 +21,11 @@ GoodsType GetSummonGoods(SummonType type)
     return type == SummonType::PET ? GoodsType::PET : GoodsType::CHAR;
 }
 
+GoodsType GetRandomLegendaryGoods(SummonType type)
+{
+    return type == SummonType::PET ? GoodsType::PET_MYTH : GoodsType::CHAR_MYTH;
+}
+
 void OpenCardScreen(SummonType type, int id)
 {
     if (type == SummonType::PET)

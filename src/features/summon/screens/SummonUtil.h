@@ -9,7 +9,8 @@ namespace lantern {
 
 SummonCollection& GetSummons(SummonType type);
 GoodsType GetSummonGoods(SummonType type);
-void OpenCardScreen(SummonType type, int id); // of the hero or pet
+GoodsType GetRandomLegendaryGoods(SummonType type); // a random card of the top rarity
+void OpenCardScreen(SummonType type, int id);       // of the hero or pet
 
 // A completed and saved summon, for the screens that show it.
 struct SummonOutcome

@@ -41,12 +41,11 @@ struct SummonLook
     std::string_view sprite;
     std::string_view setting; // the selected banner, in PlayerSettings
     TextId title;
-    GoodsType random; // icon for a random card of the top rarity
     UserPart part;
 };
 constexpr EnumArray<SummonType, SummonLook> Looks{
-    {SummonLook{"Char", "SummonTabID_Char", TextId::HeroSummon, GoodsType::CHAR_MYTH, UserPart::CHARACTERS},
-     SummonLook{"Pet", "SummonTabID_Pet", TextId::PetSummon, GoodsType::PET_MYTH, UserPart::PETS}}};
+    {SummonLook{"Char", "SummonTabID_Char", TextId::HeroSummon, UserPart::CHARACTERS},
+     SummonLook{"Pet", "SummonTabID_Pet", TextId::PetSummon, UserPart::PETS}}};
 
 std::string GetTitle(const SummonPickUpRow& banner)
 {
@@ -222,7 +221,7 @@ void UIPopupSummon::ShowCeiling()
     SetText("MidInfo/Ceiling/Bar/Text", fmt::format("{} / {}", progress, ceiling));
     Find<Image>("MidInfo/Ceiling/Bar/Image").SetFill(static_cast<float>(progress) / static_cast<float>(ceiling));
     const bool bRandom = m_banner->GetPickUpIds().empty();
-    const GoodsLook reward = bRandom ? FindGoodsLook(Looks[m_eType].random, 0)
+    const GoodsLook reward = bRandom ? FindGoodsLook(GetRandomLegendaryGoods(m_eType), 0)
                                      : FindGoodsLook(GetSummonGoods(m_eType), m_banner->GetPickUpIds().front());
     Find<Image>("MidInfo/Ceiling/Gift/Icon").SetSprite(GetSprite(reward.icon));
     SetShown("MidInfo/Ceiling/btnReward", progress >= ceiling);

@@ -10,6 +10,8 @@
 #include "player/shared/OwnedCard.h"
 #include "tables/TableManager.h"
 #include "ui/ScreenClasses.h"
+#include "ui/shared/UIGoodsItem.h"
+#include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 
 namespace lantern {
@@ -54,6 +56,8 @@ void UIPopupSummonCeiling::Refresh()
 
     const bool bRandom = IsRandom(*m_banner);
     SetShown("Reward/Item/Weapon", bRandom);
+    Find<Image>("Reward/Item/Weapon/Icon")
+        .SetSprite(GetSprite(FindGoodsLook(GetRandomLegendaryGoods(m_banner->GetType()), 0).icon));
     SetShown("Reward/Item/UIPopupSummonItem", !bRandom);
     SetShown("TextDesc", !bRandom);
     if (!bRandom)

@@ -70,7 +70,7 @@ void LadderStageView::OnClickEnter()
     if (m_index > m_ladder.getNext() || !m_ladder.findStage(m_index).rewards)
         return ShowMessage(TextId::ClearEarlierFirst);
     if (!HasKey())
-        return ShowMessage(TextId::NoGoldenKeys);
+        return ShowMessage(TextId::NoGoldenKeys, 3); // it has two lines
     EnterBattleAsync(m_ladder.type).Forget();
 }
 

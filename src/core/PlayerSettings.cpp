@@ -2,6 +2,31 @@
 
 namespace lantern {
 
+namespace {
+
+// Earlier versions stored these for the whole device. The first player who signs in after the update keeps them.
+constexpr const char* FormerDeviceSettings[] = {"OptionBuyCount",
+                                                "OptionEventPlayAll",
+                                                "OptionRoulettePlayAll",
+                                                "OptionBossRaidPlayAll",
+                                                "OptionArenaAuto",
+                                                "OptionArenaGlobalAuto",
+                                                "OptionTowerAuto",
+                                                "OptionTowerCharAuto",
+                                                "OptionAdventureAuto",
+                                                "OptionEventDungeonAuto",
+                                                "OptionBossRaidAuto",
+                                                "GrowGold",
+                                                "GrowLevel",
+                                                "GrowWorldBoss",
+                                                "GrowTotem",
+                                                "GrowEmblem",
+                                                "GrowSeal",
+                                                "SummonTabID_Char",
+                                                "SummonTabID_Pet"};
+
+} // namespace
+
 PlayerSettings& PlayerSettings::Get()
 {
     static PlayerSettings settings;
@@ -10,7 +35,10 @@ PlayerSettings& PlayerSettings::Get()
 
 bool PlayerSettings::Select(std::string player)
 {
-    return std::exchange(m_player, std::move(player)) != m_player;
+    const bool bOther = std::exchange(m_player, std::move(player)) != m_player;
+    for (const char* name : FormerDeviceSettings)
+        Preferences::Get().Rename(name, GetKey(name));
+    return bOther;
 }
 
 void PlayerSettings::Reset() const

@@ -103,6 +103,22 @@ TEST_F(GameManagerTest, EachPlayerHasOwnSettings)
     EXPECT_EQ(Player().GrowStats().GetStep(GrowTabType::ENCHANT), GrowStepType::HUNDRED);
 }
 
+// Otherwise an update would start automatic matches that the player has switched off.
+TEST_F(GameManagerTest, FirstPlayerKeepsTheDeviceSettingsOfEarlierVersions)
+{
+    SignInAsGuest();
+    const std::string user = Player().Profile().GetUserId();
+    const auto enter = [&](ServerType server) { Await(Cloud().LoadPlayerAsync(user, LoginType::GUEST, server)); };
+    Preferences::Get().Write("OptionEventDungeonAuto", false);
+    Preferences::Get().Write("GrowGold", ToInt(GrowStepType::HUNDRED));
+    enter(ServerType::GLO2);
+    EXPECT_FALSE(GameOptions::Instance().GetEventDungeonAuto());
+    EXPECT_EQ(Player().GrowStats().GetStep(GrowTabType::ENCHANT), GrowStepType::HUNDRED);
+    enter(ServerType::KOR2);
+    EXPECT_TRUE(GameOptions::Instance().GetEventDungeonAuto());
+    EXPECT_EQ(Player().GrowStats().GetStep(GrowTabType::ENCHANT), GrowStepType::ONE);
+}
+
 TEST_F(GameManagerTest, OfflineNoticeIsShownWhileOffline)
 {
     const auto isSaid = [] {

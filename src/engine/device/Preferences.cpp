@@ -70,6 +70,12 @@ void Preferences::RemoveEndingWith(std::string_view suffix)
     Store(removed, false);
 }
 
+void Preferences::Rename(const std::string& from, const std::string& to)
+{
+    if (const auto value = m_values.find(from); value != m_values.end())
+        Store({{to, *value}, {from, nullptr}}, false);
+}
+
 void Preferences::Store(const nlohmann::json& changes, bool survivesPowerCut)
 {
     m_unsaved.update(changes);

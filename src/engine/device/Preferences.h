@@ -31,8 +31,9 @@ public:
 
     void Write(const std::string& name, nlohmann::json value) { Store({{name, std::move(value)}}, false); }
     void Remove(const std::string& name) { Store({{name, nullptr}}, false); }
-    void RemoveEndingWith(std::string_view suffix);        // all whose names end so
-    void Save() { Store(nlohmann::json::object(), true); } // so that it survives a power cut, too
+    void RemoveEndingWith(std::string_view suffix);              // all whose names end so
+    void Rename(const std::string& from, const std::string& to); // if it is set
+    void Save() { Store(nlohmann::json::object(), true); }       // so that it survives a power cut, too
 
 private:
     void Load();

@@ -20,6 +20,7 @@ namespace {
 
 constexpr const char* LoginTypeKey = "SaveLoginType";
 constexpr const char* ServerKey = "SaveServerType";
+constexpr const char* LastServerKey = "LastServerType"; // in any world
 constexpr int NonceLength = 32;
 
 // Each world has its own accounts and servers.
@@ -27,13 +28,6 @@ std::string GetKeyOfWorld(const std::string& name)
 {
     const std::string& address = Paths::Get().worldAddress;
     return address.empty() ? name : name + ParseWorldAddress(address).GetIdentity();
-}
-
-// In a new world, the value is that of the world on this device.
-int ReadOfWorld(const std::string& name)
-{
-    const Preferences& preferences = Preferences::Get();
-    return preferences.Read(GetKeyOfWorld(name), preferences.Read(name, 0));
 }
 
 // If the store doesn't answer, the player gets a message, and the saved sign-in method is kept.
@@ -55,7 +49,9 @@ SignIn& SignIn::Instance()
 
 LoginType SignIn::GetSavedLoginType() const
 {
-    return static_cast<LoginType>(ReadOfWorld(LoginTypeKey));
+    // In a new world, the sign-in is that of the world on this device.
+    const Preferences& preferences = Preferences::Get();
+    return static_cast<LoginType>(preferences.Read(GetKeyOfWorld(LoginTypeKey), preferences.Read(LoginTypeKey, 0)));
 }
 
 void SignIn::SaveLoginType(LoginType type)
@@ -71,12 +67,16 @@ void SignIn::ForgetLoginType(LoginType current)
 
 ServerType SignIn::GetSavedServer() const
 {
-    return static_cast<ServerType>(ReadOfWorld(ServerKey));
+    // A new world may be a known one at a new address, with the player's progress on the last server.
+    const Preferences& preferences = Preferences::Get();
+    const int last = preferences.Read(LastServerKey, preferences.Read(ServerKey, 0));
+    return static_cast<ServerType>(preferences.Read(GetKeyOfWorld(ServerKey), last));
 }
 
 void SignIn::SaveServer(ServerType server)
 {
     Preferences::Get().Write(GetKeyOfWorld(ServerKey), ToInt(server));
+    Preferences::Get().Write(LastServerKey, ToInt(server));
 }
 
 // --- signing in ---

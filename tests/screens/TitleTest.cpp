@@ -203,6 +203,8 @@ TEST_F(TitleTest, EachWorldKeepsItsSignInAndServer)
     EXPECT_EQ(signIn.GetSavedServer(), ServerType::GLO2) << "the usual one";
     signIn.SaveServer(ServerType::KOR2);
     signIn.SaveLoginType(LoginType::SIMPLE_APPLE);
+    Paths::Get().worldAddress = "lantern://play.example.org"; // the same world, now with an official certificate
+    EXPECT_EQ(signIn.GetSavedServer(), ServerType::KOR2);
     Paths::Get().worldAddress.clear();
     EXPECT_EQ(signIn.GetSavedServer(), ServerType::GLO2);
     EXPECT_EQ(signIn.GetSavedLoginType(), LoginType::GUEST);

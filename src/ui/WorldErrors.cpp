@@ -4,6 +4,7 @@
 #include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "engine/device/Log.h"
+#include "engine/device/Paths.h"
 #include "engine/documents/WorldBackups.h"
 #include "tables/GameText.h"
 #include "ui/GameManager.h"
@@ -49,6 +50,8 @@ bool ShowWorldError(const std::exception& error, bool bPlaying)
         text = GetText(TextId::DiskFull);
     else if (dynamic_cast<const NoRightToWrite*>(&error))
         text = GetText(TextId::NoPermissionToSave) + "\n" + GetWorldFile().parent_path().string();
+    else if (dynamic_cast<const OtherVersion*>(&error) && Paths::Get().worldAddress.empty()) // else the title says it
+        text = GameUtil::Format(GetText(TextId::WorldVersionMismatch), GetText(TextId::OwnWorld));
     else if (!dynamic_cast<const WorldUnreadable*>(&error))
         return false;
 

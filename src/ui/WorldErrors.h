@@ -1,4 +1,5 @@
-// Dialogs for errors of the world: a damaged file, a full disk, no right to write, too many new players.
+// Dialogs for errors of the world: a damaged file, a full disk, no right to write, another version, too many new
+// players.
 #pragma once
 
 #include <exception>

@@ -8,6 +8,7 @@
 #include "core/GameOptions.h"
 #include "core/TextId.h"
 #include "engine/documents/DocumentDatabase.h"
+#include "engine/documents/Sql.h"
 #include "engine/documents/WorldBackups.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/PointerInput.h"
@@ -114,6 +115,17 @@ TEST_F(TitleTest, UnreadableWorldIsRestoredFromItsBackup)
     RunFor(3);
     EXPECT_TRUE(Player().IsLoaded());
     EXPECT_EQ(Player().Profile().GetUserId(), user);
+}
+
+TEST_F(TitleTest, OlderGameSaysThatTheWorldIsNewer)
+{
+    Start();
+    Cloud().Close();
+    OpenSql(GetWorldFile())->SetTableVersion(1000);
+    Cloud().Init(host);
+    Start();
+    ASSERT_NE(Opened<UIPopupConfirm>(), nullptr);
+    EXPECT_NE(Opened<UIPopupConfirm>()->Find<Text>("Message").GetText().find("version"), std::string::npos);
 }
 
 TEST_F(TitleTest, RepeatedErrorOffersToQuit)

@@ -135,6 +135,9 @@ void OpenGame(const GameArguments& arguments)
     }
     if (!arguments.common.player.empty() && !Paths::Get().worldAddress.empty())
         throw std::runtime_error("--player works only in local worlds, not on a server.");
+    // Scripts can move the clock and start any battle, and a seed that was tried before tells what summons will bring.
+    if ((!arguments.script.empty() || arguments.common.seed) && !WorldChoice::StayOnThisMachine())
+        throw std::runtime_error("--script and --seed work only in local worlds and on servers of this machine.");
     if (!arguments.common.hasWorld && arguments.common.player.empty())
         WorldChoice::RestoreLastWorld();
     SceneObject& root = Scene::Get().GetRoot();

@@ -18,11 +18,19 @@ namespace {
 constexpr const char* SharedWorldKey = "SharedWorld";          // its address
 constexpr const char* InSharedWorldKey = "PlaysInSharedWorld"; // false: in the world on this device
 
+bool g_staysOnThisMachine = false;
+
+bool IsOnThisMachine(const WorldAddress& address)
+{
+    return address.host == "localhost" || address.host == "127.0.0.1" || address.host == "::1";
+}
+
 std::string GetShared()
 {
-    const std::string address = Preferences::Get().Read(SharedWorldKey, "");
+    const std::string text = Preferences::Get().Read(SharedWorldKey, "");
     try {
-        return ParseWorldAddress(address).GetText();
+        const WorldAddress address = ParseWorldAddress(text);
+        return g_staysOnThisMachine && !IsOnThisMachine(address) ? "" : address.GetText();
     } catch (const std::runtime_error&) {
         return "";
     }
@@ -45,6 +53,13 @@ std::string GetOther()
 }
 
 } // namespace
+
+bool StayOnThisMachine()
+{
+    g_staysOnThisMachine = true;
+    const std::string& address = Paths::Get().worldAddress;
+    return address.empty() || IsOnThisMachine(ParseWorldAddress(address));
+}
 
 void RestoreLastWorld()
 {

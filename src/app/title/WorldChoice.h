@@ -8,6 +8,9 @@
 
 namespace lantern::WorldChoice {
 
+// For games with options that would be unfair to other players: no server of another machine can be chosen any more.
+// False if the command line names one.
+bool StayOnThisMachine();
 // At startup, unless the command line names a world.
 void RestoreLastWorld();
 

@@ -29,6 +29,7 @@ public:
     Task<std::vector<Document>> QueryOpponentsAsync(BattleType arena, int ratingGap) override;
     Task<std::optional<Document>> ReadRankingAsync(BattleType ranking, std::string name) override;
     bool CheckWorldReachable() override;
+    Task<> ConfirmWorldReachableAsync() override;
 
     // --- implemented by the game ---
 
@@ -53,7 +54,6 @@ public:
     virtual void StartPurchases() {} // purchases may be delivered from now on
 
 protected:
-    Task<> ConfirmWorldReachableAsync() override;
     Task<bool> SaveDrawAsync(UserParts parts) override;
 
 private:

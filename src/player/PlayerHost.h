@@ -62,6 +62,8 @@ public:
                                                                   TaskScope owner = Scheduler::Get().Session());
     // False while the world is unreachable, after a message to the player. Call it before an advert.
     virtual bool CheckWorldReachable() { return true; }
+    // Waits until the world responds and has all earlier saves.
+    virtual Task<> ConfirmWorldReachableAsync() { co_return; }
     // Waits until the player is idle: in no dungeon, with no message, reward or dialogue to close, and without input
     // for a second. For results that arrive late.
     virtual Task<> AwaitIdlePlayerAsync() { co_return; }
@@ -106,8 +108,6 @@ public:
     }
 
 protected:
-    // Waits until the world responds and has all earlier saves.
-    virtual Task<> ConfirmWorldReachableAsync() { co_return; }
     // Saves a draw. True if that took so long that the player may be busy with something else.
     virtual Task<bool> SaveDrawAsync(UserParts parts)
     {

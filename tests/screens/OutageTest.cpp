@@ -161,6 +161,23 @@ TEST_F(OutageTest, FreeOfferWithRandomHeroWaitsUntilOutageIsOver)
     EXPECT_EQ(Player().ShopPurchases().GetBuyCount(FreeHero), 1);
 }
 
+// Otherwise a player could disconnect before a match, and quit after a defeat.
+TEST_F(OutageTest, MatchesAgainstPlayersWaitUntilOutageIsOver)
+{
+    DuringOutage([&] {
+        RunWithoutStore(1);
+        EnterBattleAsync(BattleType::ARENA).Forget();
+        RunWithoutStore(2);
+        EXPECT_FALSE(BattleModeManager::Get().IsInDungeon());
+        ExpectExplanation();
+    });
+    RunFor(10);
+    EXPECT_FALSE(BattleModeManager::Get().IsInDungeon());
+    EnterBattleAsync(BattleType::ARENA).Forget();
+    RunFor(1);
+    EXPECT_TRUE(BattleModeManager::Get().IsInDungeon());
+}
+
 TEST_F(OutageTest, AdvertsAreNotShownDuringOutage)
 {
     constexpr int ForAnAdvert = 50502;

@@ -69,7 +69,7 @@ GameManager& GameManager::Instance()
 
 void GameManager::Init(CloudHost& host, BattleHost& battle)
 {
-    m_bQuitting = false; // tests begin several games
+    m_bAwayTooLong = m_bQuitting = false; // tests begin several games
     LoadEdition();
     TimeManager::Instance().Init();
     GameOptions::Instance().Init();
@@ -101,7 +101,7 @@ void GameManager::Tick()
     m_resumeDelay = std::max(0.0, m_resumeDelay - clock.GetDelta());
     SoundService::Instance().Tick();
     // The offline reward has to be taken first.
-    if (!Player().IsLoaded() || UIManager::Instance().GetOpenPopup(PopupId::UIPopupOfflineReward))
+    if (!Player().IsLoaded() || m_bAwayTooLong || UIManager::Instance().GetOpenPopup(PopupId::UIPopupOfflineReward))
         return;
     if (m_resumeDelay <= 0) {
         Player().Tick();
@@ -120,6 +120,7 @@ void GameManager::OnPause(bool bPaused)
         if (Player().IsLoaded()) // the game may be ended while it is in the background
             Cloud().SaveAsync(UserParts::All(), false).Forget();
     } else if (now - m_pauseTime > SessionTimeout) {
+        m_bAwayTooLong = true;
         // Otherwise the last save would end the absence that the next start rewards.
         Player().StartOfflineTime(GameUtil::GetServerTimeSeconds(m_pauseTime));
         SaveAndCloseAsync().Forget();
@@ -141,6 +142,7 @@ Task<> GameManager::SaveAndCloseAsync()
 
 void GameManager::EndSession()
 {
+    m_bAwayTooLong = false;
     m_bQuitting = false;
     GameOptions::Instance().SetSleep(false);
     Cloud().Reset();

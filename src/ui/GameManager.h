@@ -56,7 +56,8 @@ private:
 
     GameScene m_eGameScene = GameScene::NONE;
     UtcTime m_pauseTime;
-    double m_resumeDelay = 0; // seconds after a pause without ticks of the player and the cloud
+    double m_resumeDelay = 0;    // seconds after a pause without ticks of the player and the cloud
+    bool m_bAwayTooLong = false; // the session ends, and the next start rewards the time since the pause
     bool m_bQuitting = false;
 };
 

@@ -242,11 +242,15 @@ TEST_F(GameManagerTest, AnAbsenceEndsTheGameOnlyOnceItIsSaved)
 {
     SignInAsStarter();
     Player().Profile().SetGoods(GoodsType::CRYSTAL, 4711);
+    RunFor(10); // the party fights
+    const double gold = Player().Profile().GetGoods(GoodsType::GOLD);
     DuringOutage([&] {
         LeaveFor(7200);
         RunWithoutStore(31);
         ASSERT_NE(Opened<UIPopupConfirm>(), nullptr);
+        RunWithoutStore(60);
         EXPECT_TRUE(Player().IsLoaded());
+        EXPECT_EQ(Player().Profile().GetGoods(GoodsType::GOLD), gold) << "the next start rewards this time";
         Opened<UIPopupConfirm>()->OnClickEsc(); // tries again
     });
     RunFor(1);

@@ -2,12 +2,14 @@
 #include "core/constants/Chance.h"
 #include "core/GameOptions.h"
 #include "core/Random.h"
+#include "engine/device/Clock.h"
 #include "features/events/EventStatus.h"
 #include "features/events/QuestProgressBook.h"
 #include "features/events/screens/UIPopupDice.h"
 #include "features/events/screens/UIPopupEvent.h"
 #include "features/events/screens/UIPopupRoulette.h"
 #include "features/shop/EventPassProgress.h"
+#include "features/shop/screens/UIPopupBuyCount.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "GameFixture.h"
 #include "player/PlayerProfile.h"
@@ -101,6 +103,21 @@ TEST_F(EventsTest, EveryTicketTurnsTheRouletteOnce)
         EXPECT_EQ(Get(GoodsType::ROULETTE), bAll ? 0 : 4);
         EXPECT_EQ(Player().Profile().GetUsedGoods(GoodsType::ROULETTE) - spent, bAll ? 5 : 1);
     }
+}
+
+TEST_F(EventsTest, NothingIsSoldOnceTheEventHasEnded)
+{
+    Clock::Get().SetUtcNow(std::chrono::sys_days(std::chrono::year(2027) / 6 / 30) + std::chrono::hours(23));
+    SignInAsGuest();
+    Open<UIPopupDice>();
+    const ShopProductRow& product = Tables().GetShopProducts(ShopType::DICE_POINT).back();
+    Open<UIPopupBuyCount>(product, GoodsType::DICE_POINT, 5);
+    RunFor(2);
+    EXPECT_TRUE(Opened<UIPopupBuyCount>());
+    Clock::Get().SetUtcNow(Clock::Get().GetUtcNow() + std::chrono::hours(1));
+    RunFor(2);
+    EXPECT_FALSE(Opened<UIPopupBuyCount>());
+    EXPECT_FALSE(Opened<UIPopupDice>());
 }
 
 } // namespace

@@ -1,11 +1,14 @@
 #include "features/events/screens/EventScreen.h"
 
 #include "core/GameNumber.h"
+#include "features/events/EventStatus.h"
 #include "features/events/screens/QuestList.h"
 #include "features/shop/screens/PassStepList.h"
+#include "features/shop/screens/UIPopupBuyCount.h"
 #include "player/PlayerProfile.h"
 #include "tables/GameText.h"
 #include "tables/TableManager.h"
+#include "ui/UIManager.h"
 
 namespace lantern {
 
@@ -20,11 +23,22 @@ void EventScreen::SetPlaying(bool bPlaying)
     SetShown("PlayBlock", bPlaying);
 }
 
+void EventScreen::Reset()
+{
+    m_bRunning = EventStatus::IsInWindow(GetEvent());
+    OpenPage(0);
+}
+
 // Not during an animation, whose result the goods would reveal.
 void EventScreen::Refresh()
 {
-    if (!m_bPlaying)
-        TabbedScreen::Refresh();
+    if (m_bPlaying)
+        return;
+    if (!m_bRunning || EventStatus::IsInWindow(GetEvent()))
+        return TabbedScreen::Refresh();
+    if (auto* purchase = Opened<UIPopupBuyCount>()) // the event has ended
+        purchase->OnClickEsc();
+    OnClickEsc();
 }
 
 bool EventScreen::KeyDownEsc()

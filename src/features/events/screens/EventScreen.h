@@ -28,7 +28,7 @@ public:
     EventScreen(std::span<const PageRow> pages, std::span<const GoodsLabel> goods) : m_pages(pages), m_goods(goods) {}
 
     void OnCreate() override;
-    void Reset() { OpenPage(0); }
+    void Reset();
     void Refresh() override;
     bool KeyDownEsc() override;
 
@@ -59,6 +59,7 @@ private:
     const std::span<const PageRow> m_pages;
     const std::span<const GoodsLabel> m_goods;
     bool m_bPlaying = false;
+    bool m_bRunning = false; // the event, when the screen was opened
 };
 
 // --- pages that several events have ---

@@ -92,6 +92,8 @@ bool UIPopupEventDungeonResult::IsAuto() const
 
 void UIPopupEventDungeonResult::ReturnToDungeon(BattleType /*type*/)
 {
+    if (!EventStatus::IsInWindow(Player().Events().GetSelectedEvent())) // it has ended during the match
+        return;
     Open<UIPopupEventDungeon>();
     if (IsAuto() && HasStage())
         EnterStage();

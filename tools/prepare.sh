@@ -58,6 +58,7 @@ build() {
         cmake -S "$root" -B "$folder" -G Ninja -DCMAKE_BUILD_TYPE="$type" >"$folder/configure.log" 2>&1 ||
             { cat "$folder/configure.log"; return 1; }
     fi
+    remove_outdated_header "$folder"
     export NINJA_STATUS="[%f of %t] "
     if [ -t 1 ]; then
         cmake --build "$folder" ${*:+--target "$@"} # Ninja updates one line by itself
@@ -65,6 +66,16 @@ build() {
         cmake --build "$folder" ${*:+--target "$@"} | show_progress
         return "${PIPESTATUS[0]}"
     fi
+}
+
+# remove_outdated_header FOLDER: removes the precompiled header if a package update has replaced a file in it. The compiler
+# refuses it then, and Ninja doesn't build it again, since the files of packages keep their old dates.
+remove_outdated_header() {
+    local header=$1/src/CMakeFiles/lanternroad_engine.dir/cmake_pch.hxx.pch newer
+    [ -f "$header" ] || return 0
+    newer=$(ninja -C "$1" -t deps "${header#"$1/"}" | sed -n 's|^ */usr/|/usr/|p' | tr '\n' '\0' |
+        find -files0-from - -cnewer "$header" 2>/dev/null || true)
+    [ -z "$newer" ] || rm "$header"
 }
 
 # Filters progress lines such as "[12 of 80] Compiling": a terminal shows them in one line, a log contains one for each

@@ -198,13 +198,13 @@ int main(int argc, char** argv)
 {
     using namespace lantern;
     CommandLine line("Serves a world to clients on other machines. Ctrl+C stops it. See docs/hosting.md.");
+    Paths::Get().world = Paths::Get().world.parent_path() / "hosted"; // not the one that is played in alone
     CommonOptions common(line, {"--world FOLDER", "--date"});
     HostArguments arguments;
     ServiceSettings& settings = arguments.settings;
     int seconds = 0;
     settings.port = WorldAddress::DefaultPort;
     settings.workers = 0;
-    Paths::Get().world = Paths::Get().world.parent_path() / "hosted"; // not the one that is played in alone
     line.Add("--port", "N", "port for clients, by default 7373; 0: any free one",
              [&](const std::string& text) { settings.port = ReadPort(text); });
     line.Add("--listen", "ADDRESS", "IP address to listen on; by default all of this machine",

@@ -176,11 +176,12 @@ CommonOptions::CommonOptions(CommandLine& line, const std::vector<std::string>& 
         hasWorld = true;
     });
     if (std::ranges::find(chosen, "--world FOLDER") != chosen.end())
-        line.Add("--world", "FOLDER", "the world's folder", [](const std::string& text) {
-            ChooseWorld(text);
-            if (!Paths::Get().worldAddress.empty())
-                throw ArgumentError("--world expects a folder here, not a server's address.");
-        });
+        line.Add("--world", "FOLDER", fmt::format("the world's folder, by default {}", Paths::Get().world.string()),
+                 [](const std::string& text) {
+                     ChooseWorld(text);
+                     if (!Paths::Get().worldAddress.empty())
+                         throw ArgumentError("--world expects a folder here, not a server's address.");
+                 });
     add("--patience", "SECONDS", "how long to wait for a server's answer", Paths::Get().worldTimeout);
     add("--player", "FILE|starter|late|grown", "load this player", player);
     add("--seed", "N", "seed for random numbers, to repeat a run exactly",

@@ -175,7 +175,7 @@ int Main(int argc, char** argv)
             }))
             chosen.push_back(limit);
     if (chosen.empty()) {
-        fmt::print(stderr, "Unknown benchmark. There are:\n");
+        fmt::print(stderr, "Usage: bench [NAME...]; a part of a name is enough. Without names, all run:\n");
         for (const Limit& limit : GetRegistry().limits)
             fmt::print(stderr, "  {}\n", limit.name);
         return 2;

@@ -29,6 +29,7 @@ constexpr int MaxCallsPerSecond = 100'000;
 struct Workload
 {
     const char* name;
+    const char* help;
     Action action;
     int perSecond; // of all players together
     int64_t started = 0;
@@ -213,10 +214,10 @@ int main(int argc, char** argv)
         "stay in that world, so use a temporary one. Start its server with --sign-ins 0, or use --per-address 1.");
     CommonOptions common(line, {"--world"});
     Arguments arguments;
-    Workload workloads[] = {{"save", &CrowdPlayer::Save, 200},
-                            {"opponents", &CrowdPlayer::FindOpponents, 10},
-                            {"ranking", &CrowdPlayer::ReadRanking, 10},
-                            {"chat", &CrowdPlayer::Chat, 1}};
+    Workload workloads[] = {{"save", "small saves", &CrowdPlayer::Save, 200},
+                            {"opponents", "searches for arena opponents", &CrowdPlayer::FindOpponents, 10},
+                            {"ranking", "views of a ranking", &CrowdPlayer::ReadRanking, 10},
+                            {"chat", "chat messages", &CrowdPlayer::Chat, 1}};
     line.Add("--players", "N", "number of players", arguments.players);
     line.Add("--first", "N", "number of the first player, for several load tests side by side", arguments.first);
     line.Add("--at-once", "N", "players that sign in at the same time", arguments.atOnce);
@@ -226,8 +227,8 @@ int main(int argc, char** argv)
     line.Add("--seconds", "N", "duration of the requests below", arguments.seconds);
     line.Add("--service", "PROCESS", "process id of the server, to measure its memory", arguments.service);
     for (Workload& workload : workloads)
-        line.Add(fmt::format("--{}", workload.name), "N", "requests per second, all players together",
-                 workload.perSecond);
+        line.Add(fmt::format("--{}", workload.name), "N",
+                 fmt::format("{} per second, of all players together", workload.help), workload.perSecond);
     line.Parse(argc, argv);
     try {
         Run(arguments, workloads);

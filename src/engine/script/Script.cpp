@@ -57,7 +57,7 @@ struct Script::BuiltInCommand
 const Script::BuiltInCommand Script::Commands[] = {
     {"wait", "TIME", "lets the game run: 2, 90s, 5m", &Script::Wait},
     {"skip", "TIME", "moves the clock forward at once: 26h, 2d", &Script::Skip},
-    {"tap", "PATH or X,Y", "", &Script::Tap},
+    {"tap", "PATH or X,Y", "the end of a path is enough; 0,0 is the middle of the screen", &Script::Tap},
     {"hold", "TIME PATH", "presses and holds", &Script::Hold},
     {"drag", "X,Y PATH", "presses, and moves by X,Y; up is positive", &Script::Drag},
     {"type", "TEXT", "types into the text field that was tapped", &Script::Type},
@@ -66,13 +66,14 @@ const Script::BuiltInCommand Script::Commands[] = {
     {"close", "", "presses the window's close button", &Script::Close},
     {"restart", "[TIME]", "closes the game and starts it again, at once or after this time", &Script::Restart},
     {"size", "WIDTHxHEIGHT", "sets the window size in pixels", &Script::Resize},
-    {"expect", "text WORDS, no text WORDS, shown PATH, hidden PATH, or NAME = VALUE", "", &Script::Expect},
+    {"expect", "text WORDS, no text WORDS, shown PATH, hidden PATH, or NAME = VALUE",
+     "NAME is the path of a text, or a value such as GOLD, Level or Stage; also with != < > <= >=", &Script::Expect},
     {"await", "the same", "like expect, but waits up to ten minutes, for changes by other players", &Script::Await},
     {"shot", "FILE.png", "saves a screenshot", &Script::Shot},
     {"film", "FILE.png COUNT [TIME]", "saves COUNT frames in one picture, consecutive or TIME apart", &Script::Film},
     {"tree", "[PATH]", "lists everything that is shown", &Script::Tree},
     {"help", "", "lists the commands", &Script::Help},
-    {"quit", "", "", &Script::Quit},
+    {"quit", "", "ends the game at once", &Script::Quit},
 };
 
 Script::Script(const std::string& file, int firstLine, std::filesystem::path pictures)

@@ -2,7 +2,7 @@
 //
 //     tap UIPopupPost/btnAll       the end of a path is enough, or a position: tap 0,-600
 //     expect text Claim all
-//     expect Gold >= 100           a value of the game, or the text of an object
+//     expect GOLD >= 100           a value of the game, or the text of an object
 //     shot post.png
 //
 // `help` lists the commands. Taps and keys are processed like a player's. Commands wait a few seconds for the object or

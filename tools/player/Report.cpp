@@ -60,10 +60,12 @@ void PrintCollections(const PlayerData& player)
     PrintOwned("heroes", player.Characters().GetCharacters());
     PrintOwned("pets", player.Pets().GetPets());
     PrintOwned("figures", player.Figures().GetFigures());
-    for (const SummonCollection* summons : {static_cast<const SummonCollection*>(&player.Characters()),
-                                            static_cast<const SummonCollection*>(&player.Pets())})
-        fmt::print("  summons  {}: level {}, {} towards the next\n", summons->GetSummonCountTotal(),
-                   summons->GetSummonLevel(), summons->GetSummonExp());
+    const auto printSummons = [](const char* name, const SummonCollection& summons) {
+        fmt::print("  {:8} {} summons: level {}, {} towards the next\n", name, summons.GetSummonCountTotal(),
+                   summons.GetSummonLevel(), summons.GetSummonExp());
+    };
+    printSummons("heroes", player.Characters());
+    printSummons("pets", player.Pets());
 }
 
 void PrintGoods(const PlayerProfile& profile)

@@ -1,6 +1,6 @@
 // Creates or loads a player, performs actions in the order of the arguments, and shows the result:
 //
-//     build/player summon 30 transcend equip day claim
+//     build/player crystal 5000 summon 30 transcend equip day claim
 //     build/player --player late --save late.json
 #include "core/Random.h"
 #include "engine/app/CommandLine.h"

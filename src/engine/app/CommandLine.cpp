@@ -144,14 +144,19 @@ void CommandLine::PrintHelp(const std::string& program) const
 {
     fmt::print("{}\n\nUsage: {}{}{}\n\n", m_purpose, program, m_options.empty() ? "" : " [OPTION...]",
                m_positional ? " " + m_positional->value : "");
-    const auto print = [](const Option& option) {
-        fmt::print("  {:28} {}\n",
-                   option.name + (option.name.empty() || option.value.empty() ? "" : " ") + option.value, option.help);
-    };
+    std::vector<Option> options;
     if (m_positional)
-        print(*m_positional);
-    std::ranges::for_each(m_options, print);
-    fmt::print("  {:28} {}\n", "--help", "show this help");
+        options.push_back(*m_positional);
+    options.insert(options.end(), m_options.begin(), m_options.end());
+    options.push_back({"--help", "", "show this help", {}});
+    const auto describe = [](const Option& option) {
+        return option.name + (option.name.empty() || option.value.empty() ? "" : " ") + option.value;
+    };
+    size_t width = 0;
+    for (const Option& option : options)
+        width = std::max(width, describe(option).size());
+    for (const Option& option : options)
+        fmt::print("  {:{}}  {}\n", describe(option), width, option.help);
 }
 
 std::optional<PixelSize> ParseSize(const std::string& text)

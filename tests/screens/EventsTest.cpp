@@ -107,7 +107,9 @@ TEST_F(EventsTest, EveryTicketTurnsTheRouletteOnce)
 
 TEST_F(EventsTest, NothingIsSoldOnceTheEventHasEnded)
 {
-    Clock::Get().SetUtcNow(std::chrono::sys_days(std::chrono::year(2027) / 6 / 30) + std::chrono::hours(23));
+    const int end = Tables().GetEvent(EventType::DICE)->GetEndDate();
+    const auto lastDay = std::chrono::year(end / 10000) / (end / 100 % 100) / (end % 100);
+    Clock::Get().SetUtcNow(std::chrono::sys_days(lastDay) + std::chrono::hours(23));
     SignInAsGuest();
     Open<UIPopupDice>();
     const ShopProductRow& product = Tables().GetShopProducts(ShopType::DICE_POINT).back();

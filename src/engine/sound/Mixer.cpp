@@ -8,7 +8,6 @@
 #include <chrono>
 #include <fmt/format.h>
 #include <SDL.h>
-#include <SDL_mixer.h>
 #include <stdexcept>
 #include <thread>
 #include <utility>
@@ -74,7 +73,7 @@ void Mixer::Free::operator()(Mix_Chunk* sound) const
     Mix_FreeChunk(sound);
 }
 
-void Mixer::Free::operator()(_Mix_Music* music) const
+void Mixer::Free::operator()(Mix_Music* music) const
 {
     Mix_FreeMusic(music);
 }
@@ -213,7 +212,7 @@ void Mixer::Close()
 bool Mixer::PlayMusic(const std::string& name)
 {
     if (m_open) {
-        std::unique_ptr<_Mix_Music, Free> music(Mix_LoadMUS(FindFile(name).c_str()));
+        std::unique_ptr<Mix_Music, Free> music(Mix_LoadMUS(FindFile(name).c_str()));
         if (!music) {
             LogProblem(fmt::format("The music {} can't be played ({}).", name, SDL_GetError()));
             return false;

@@ -7,11 +7,9 @@
 #include <future>
 #include <map>
 #include <memory>
+#include <SDL_mixer.h>
 #include <string>
 #include <vector>
-
-struct Mix_Chunk;
-struct _Mix_Music;
 
 namespace lantern {
 
@@ -44,7 +42,7 @@ private:
     struct Free
     {
         void operator()(Mix_Chunk* sound) const;
-        void operator()(_Mix_Music* music) const;
+        void operator()(Mix_Music* music) const;
     };
 
     struct Effect
@@ -71,7 +69,7 @@ private:
     float m_musicVolume = 1;
     float m_effectVolume = 1;
     std::string m_musicName; // empty if none should play
-    std::unique_ptr<_Mix_Music, Free> m_music;
+    std::unique_ptr<Mix_Music, Free> m_music;
     std::map<std::string, Effect> m_effects;
     double m_duckingSeconds = 0; // for which the leading effect still plays
     double m_duckingGain = 1;    // factor of the music's volume

@@ -56,7 +56,7 @@ int WebStream::Receive(BIO* bio, char* data, int size)
     BIO_clear_retry_flags(bio);
     Error error = asio::error::would_block;
     size_t count = 0;
-    if (std::exchange(stream.m_mayReceive, false))
+    if (!stream.m_putBack.empty() || std::exchange(stream.m_mayReceive, false))
         count = stream.ReceiveSome(asio::buffer(data, size), error);
     if (error == asio::error::would_block)
         BIO_set_retry_read(bio);

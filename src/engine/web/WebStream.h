@@ -119,7 +119,7 @@ private:
 
     Socket m_socket;
     std::string m_putBack;
-    bool m_mayReceive = false;   // once in each step, so that other connections get their turn
+    bool m_mayReceive = false;   // from the socket, once in each step, so that other connections get their turn
     int m_handshakeMessages = 0; // received, with their TLS records; too many end the connection
     Owned<SSL, SSL_free> m_tls;
 };

@@ -103,7 +103,7 @@ private:
             else
                 self.complete(outcome->error, outcome->size);
         };
-        return boost::asio::async_compose<Handler, void(Error, size_t)>(work, handler, m_socket);
+        return boost::asio::async_compose<Handler, void(Error, size_t)>(std::move(work), handler, m_socket);
     }
 
     // The BIO that connects OpenSSL with the socket.

@@ -42,6 +42,15 @@ Registry& GetRegistry()
     return registry;
 }
 
+// Empty if the run succeeded. Google Benchmark 1.8 renamed the member.
+std::string GetError(const auto& run)
+{
+    if constexpr (requires { run.skip_message; })
+        return run.skip_message;
+    else
+        return run.error_message;
+}
+
 // Keeps the best result of each benchmark, by unit.
 class BestOfRuns : public benchmark::BenchmarkReporter
 {
@@ -53,8 +62,8 @@ public:
             if (run.run_type != Run::RT_Iteration)
                 continue;
             const std::string name = run.run_name.function_name;
-            if (run.error_occurred) {
-                m_errors[name] = run.error_message;
+            if (const std::string error = GetError(run); !error.empty()) {
+                m_errors[name] = error;
                 continue;
             }
             Add(name, "ms", run.cpu_accumulated_time / static_cast<double>(run.iterations) * 1000);

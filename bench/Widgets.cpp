@@ -36,12 +36,11 @@ struct OpenLayout
     static SceneObject& Open(std::string_view layout)
     {
         Window::Get().Open({.width = 540, .height = 960, .headless = true});
-        static const bool connected = [] {
+        [[maybe_unused]] static const bool connected = [] {
             LoadTablesOnce();
             SetUpWidgets();
             return true;
         }();
-        benchmark::DoNotOptimize(connected);
         Scene::Get().GetRoot().SetSizeDelta({1080, 1920});
         return Layouts::Get().Create(layout, Scene::Get().GetRoot());
     }

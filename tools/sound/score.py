@@ -70,10 +70,11 @@ class Chord:
         self.tones = CHORDS[kind]
         self.pitch_classes = {(self.root + tone) % 12 for tone in self.tones}
         # The chord scale, in semitones above the root: the scale of the key, altered by the tones of the chord.
+        # A root outside that scale has the major scale.
         degrees = sorted((note + transposition - self.root) % 12 for note in scale)
-        self.scale = [0] + (degrees + [2, 4, 5, 7, 9, 11])[1:7]
+        self.scale = degrees if degrees[0] == 0 else list(MODES['major'])
         for tone in self.tones[1:]:
-            self.scale[2 if kind == 'sus4' and tone == 5 else DEGREE_OF_TONE[tone]] = tone % 12
+            self.scale[2 if 'sus4' in kind and tone == 5 else DEGREE_OF_TONE[tone]] = tone % 12
 
     def find_degree(self, number, low):
         """The key of the n-th degree of the chord scale, with the root in the octave that begins at `low`."""

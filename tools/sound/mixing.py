@@ -14,8 +14,9 @@ MUSIC_LOUDNESS = -14.5  # LUFS
 PEAK = 10 ** (-3.5 / 20)  # headroom, because lossy compression raises peaks a little
 
 # Target spectrum of the equaliser, in dB for each third of an octave from 50 Hz to 13 kHz. It falls by .45 dB a band,
-# with less bass, because phones can't play it. Gains are limited: below 250 Hz, higher ones would boom.
-TARGET_SPECTRUM = -.45 * np.arange(25) - np.pad([8, 5, 2], (0, 22))
+# and by 2.3 dB above 1600 Hz, as in orchestral music: more treble would tire the ears. It has less bass, because phones
+# can't play it. Gains are limited: below 250 Hz, higher ones would boom.
+TARGET_SPECTRUM = -.45 * np.arange(25) - np.pad([8, 5, 2], (0, 22)) - 1.85 * np.maximum(0, np.arange(25) - 15)
 MIN_GAIN, MAX_GAINS = -8, np.repeat([8, 14], [8, 17])
 
 if hasattr(ctypes.CDLL(None), 'mallopt'):  # reuse large blocks instead of returning them to the system: twice as fast

@@ -60,6 +60,12 @@ protected:
         return loudness;
     }
 
+    // The loudness of nine tenths of a second together.
+    static double AddLoudness(const std::vector<int>& loudness, int tenth)
+    {
+        return std::sqrt(std::inner_product(&loudness[tenth], &loudness[tenth] + 9, &loudness[tenth], 0.0));
+    }
+
     const TempFolder m_folder;
     const std::filesystem::path m_file = m_folder.path / "heard.wav";
     std::string m_log;
@@ -85,11 +91,23 @@ TEST_F(MixerTest, ManyEqualEffectsAreNotLouderThanThree)
         Mixer::Get().PlayEffect("Effect/Bomb");
     RunFrames(60);
     const std::vector<int> loudness = StopAndMeasureLoudness();
-    const auto loudnessFrom = [&](int tenth) {
-        return std::sqrt(std::inner_product(&loudness[tenth], &loudness[tenth] + 9, &loudness[tenth], 0.0));
-    };
-    EXPECT_GT(loudnessFrom(0), 300);
-    EXPECT_LT(loudnessFrom(20), loudnessFrom(0) * 3.1);
+    EXPECT_GT(AddLoudness(loudness, 0), 300);
+    EXPECT_LT(AddLoudness(loudness, 20), AddLoudness(loudness, 0) * 3.1);
+}
+
+TEST_F(MixerTest, EffectsThatRepeatQuicklyAreQuieter)
+{
+    for (const int repeats : {1, 8, 1}) {
+        for (int i = 0; i < repeats; ++i) {
+            Mixer::Get().PlayEffect("Effect/Hit");
+            RunFrames(6);
+        }
+        RunFrames(60 - 6 * repeats);
+    }
+    const std::vector<int> loudness = StopAndMeasureLoudness();
+    EXPECT_GT(AddLoudness(loudness, 0), 300);
+    EXPECT_LT(AddLoudness(loudness, 10), AddLoudness(loudness, 0) * 1.8); // not sqrt(8)
+    EXPECT_GT(AddLoudness(loudness, 20), AddLoudness(loudness, 0) * 0.7);
 }
 
 TEST_F(MixerTest, RepeatedEffectsAlternateTakes)

@@ -16,8 +16,10 @@ namespace lantern {
 
 namespace {
 
-constexpr int Channels = 24;     // effects at the same time
-constexpr int MaxSameEffect = 3; // of the same effect: more are only louder
+constexpr int Channels = 24;          // effects at the same time
+constexpr int MaxSameEffect = 3;      // of the same effect: more are only louder
+constexpr double RepeatSeconds = 0.4; // or an effect's length: one that repeats sooner is quieter
+constexpr double MinRepeatGain = 0.25;
 constexpr int FadeMilliseconds = 300;
 constexpr int BufferFrames = 512; // 12 ms
 
@@ -181,6 +183,7 @@ void Mixer::UpdateDevice(double seconds)
 
 void Mixer::Advance(double seconds)
 {
+    m_time += seconds;
     UpdateDevice(seconds);
     UpdateDucking(seconds);
     if (m_recorder)
@@ -252,20 +255,26 @@ bool Mixer::PlayEffect(const std::string& name, bool isLeading)
 {
     if (!m_open)
         return false;
-    auto& [takes, next] = FindEffect(name);
+    auto& [takes, next, repeatTime] = FindEffect(name);
     if (takes.empty())
         return false;
     int playing = 0;
     for (int channel = 0; channel < Channels; ++channel)
         playing += Mix_Playing(channel) &&
                    std::ranges::any_of(takes, [&](const auto& take) { return take.get() == Mix_GetChunk(channel); });
-    if (playing >= MaxSameEffect)
+    const int channel = Mix_GroupAvailable(-1);
+    if (playing >= MaxSameEffect || channel < 0)
         return true;
     Mix_Chunk* sound = takes[next].get();
     next = (next + 1) % takes.size();
-    Mix_PlayChannel(-1, sound, 0);
-    if (isLeading && m_effectVolume > 0)
-        m_duckingSeconds = LeadingShare * sound->alen / (WavRecorder::Rate * WavRecorder::FrameSize);
+    const double length = double(sound->alen) / (WavRecorder::Rate * WavRecorder::FrameSize);
+    const double pause = std::max(length, RepeatSeconds);
+    const double gain = std::clamp(1 - (repeatTime - m_time) / pause, MinRepeatGain, 1.0);
+    repeatTime = m_time + pause;
+    Mix_Volume(channel, ToMixVolume(m_effectVolume * static_cast<float>(gain)));
+    Mix_PlayChannel(channel, sound, 0);
+    if (isLeading && gain == 1 && m_effectVolume > 0)
+        m_duckingSeconds = LeadingShare * length;
     return true;
 }
 

@@ -49,6 +49,7 @@ private:
     {
         std::vector<std::unique_ptr<Mix_Chunk, Free>> takes; // empty if it can't be played
         size_t next = 0;
+        double repeatTime = 0; // from which it plays at full volume again
     };
 
     Mixer();
@@ -71,6 +72,7 @@ private:
     std::string m_musicName; // empty if none should play
     std::unique_ptr<Mix_Music, Free> m_music;
     std::map<std::string, Effect> m_effects;
+    double m_time = 0;           // seconds
     double m_duckingSeconds = 0; // for which the leading effect still plays
     double m_duckingGain = 1;    // factor of the music's volume
     std::unique_ptr<WavRecorder> m_recorder;

@@ -135,6 +135,23 @@ TEST_F(MixerTest, MusicLoopsUntilItIsStopped)
     EXPECT_EQ(loudness.back(), 0);
 }
 
+TEST_F(MixerTest, InterruptedMusicGoesOn)
+{
+    const auto play = [this](const char* music, int seconds) {
+        Mixer::Get().PlayMusic(music);
+        RunFrames(60 * seconds);
+    };
+    play("BGM_LOBBY", 8);
+    Mixer::Get().StopMusic(); // it begins anew
+    RunFrames(60);
+    play("BGM_LOBBY", 3);
+    play("BGM_BATTLE", 2);
+    play("BGM_LOBBY", 3);
+    const std::vector<int16_t> samples = StopAndReadSamples();
+    const auto found = std::search(samples.begin(), samples.begin() + 8 * 88200, samples.end() - 1000, samples.end());
+    EXPECT_NEAR(double(found - samples.begin()) / 88200, 3 + 2.5, 0.2);
+}
+
 TEST_F(MixerTest, LeadingEffectsDuckTheMusic)
 {
     Mixer::Get().PlayMusic("BGM_BATTLE");

@@ -20,8 +20,9 @@ constexpr int Channels = 24;          // effects at the same time
 constexpr int MaxSameEffect = 3;      // of the same effect: more are only louder
 constexpr double RepeatSeconds = 0.4; // or an effect's length: one that repeats sooner is quieter
 constexpr double MinRepeatGain = 0.25;
-constexpr int FadeMilliseconds = 300;
-constexpr int BufferFrames = 512; // 12 ms
+constexpr int FadeMilliseconds = 500;
+constexpr int StartMilliseconds = 20; // shorter than the first note, but without a click
+constexpr int BufferFrames = 512;     // 12 ms
 
 constexpr double DuckedGain = 0.5; // 6 dB less
 constexpr double DuckingAttack = 0.08;
@@ -186,6 +187,7 @@ void Mixer::Advance(double seconds)
     m_time += seconds;
     UpdateDevice(seconds);
     UpdateDucking(seconds);
+    StartNextMusic();
     if (m_recorder)
         m_recorder->CaptureAudio(seconds);
 }
@@ -198,6 +200,7 @@ void Mixer::ReleaseSounds()
     Mix_HaltChannel(-1);
     m_effects.clear();
     m_music.reset();
+    m_nextMusic.reset();
 }
 
 void Mixer::Close()
@@ -206,7 +209,7 @@ void Mixer::Close()
     if (!std::exchange(m_wanted, false))
         return;
     ReleaseSounds();
-    m_musicName.clear();
+    StopMusic();
     m_failed = false;
     StartDeviceChange(CloseDevice);
     m_deviceChange.wait_for(CloseTimeout);
@@ -215,22 +218,40 @@ void Mixer::Close()
 bool Mixer::PlayMusic(const std::string& name)
 {
     if (m_open) {
-        std::unique_ptr<Mix_Music, Free> music(Mix_LoadMUS(FindFile(name).c_str()));
+        Music music(Mix_LoadMUS(FindFile(name).c_str()));
         if (!music) {
             LogProblem(fmt::format("The music {} can't be played ({}).", name, SDL_GetError()));
             return false;
         }
-        Mix_HaltMusic(); // otherwise the new music would wait until the old one has faded out
-        m_music = std::move(music);
-        Mix_FadeInMusic(m_music.get(), -1, FadeMilliseconds);
+        m_nextPosition = 0;
+        if (name == m_interruptedName) {
+            m_interruptedName.clear();
+            m_nextPosition = m_interruptedPosition;
+        } else if (m_music && m_interruptedName.empty()) {
+            m_interruptedName = m_musicName;
+            m_interruptedPosition = Mix_GetMusicPosition(m_music.get());
+        }
+        m_nextMusic = std::move(music);
+        Mix_FadeOutMusic(FadeMilliseconds);
+        StartNextMusic();
     }
     m_musicName = name;
     return true;
 }
 
+void Mixer::StartNextMusic()
+{
+    if (!m_nextMusic || Mix_PlayingMusic())
+        return;
+    m_music = std::move(m_nextMusic);
+    Mix_FadeInMusicPos(m_music.get(), -1, m_nextPosition > 0 ? FadeMilliseconds : StartMilliseconds, m_nextPosition);
+}
+
 void Mixer::StopMusic()
 {
     m_musicName.clear();
+    m_interruptedName.clear();
+    m_nextMusic.reset();
     if (m_open)
         Mix_FadeOutMusic(FadeMilliseconds);
 }

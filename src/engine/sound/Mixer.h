@@ -29,7 +29,7 @@ public:
     void Close();
 
     // PlayMusic and PlayEffect return false if the sound can't be played. Music loops until other music or StopMusic
-    // ends it.
+    // ends it. Only music that is played again after other music, without StopMusic in between, goes on where it was.
     bool PlayMusic(const std::string& name);
     void StopMusic();
     bool PlayEffect(const std::string& name, bool isLeading = false); // leading effects duck the music
@@ -45,6 +45,8 @@ private:
         void operator()(Mix_Music* music) const;
     };
 
+    using Music = std::unique_ptr<Mix_Music, Free>;
+
     struct Effect
     {
         std::vector<std::unique_ptr<Mix_Chunk, Free>> takes; // empty if it can't be played
@@ -59,6 +61,7 @@ private:
     void FinishOpening(); // waits for the device, and throws std::runtime_error if there is none
     void UpdateDevice(double seconds);
     void ReleaseSounds();
+    void StartNextMusic(); // as soon as the last one has faded out
     Effect& FindEffect(const std::string& name);
     void UpdateDucking(double seconds);
 
@@ -70,7 +73,11 @@ private:
     float m_musicVolume = 1;
     float m_effectVolume = 1;
     std::string m_musicName; // empty if none should play
-    std::unique_ptr<Mix_Music, Free> m_music;
+    Music m_music;
+    Music m_nextMusic;
+    double m_nextPosition = 0;     // seconds from its beginning
+    std::string m_interruptedName; // of the music that goes on after the present one; empty if none does
+    double m_interruptedPosition = 0;
     std::map<std::string, Effect> m_effects;
     double m_time = 0;           // seconds
     double m_duckingSeconds = 0; // for which the leading effect still plays

@@ -146,6 +146,8 @@ TEST_F(MixerTest, InterruptedMusicGoesOn)
     RunFrames(60);
     play("BGM_LOBBY", 3);
     play("BGM_BATTLE", 2);
+    play("BGM_LOBBY", 0); // less than a frame
+    play("BGM_BATTLE", 2);
     play("BGM_LOBBY", 3);
     const std::vector<int16_t> samples = StopAndReadSamples();
     const auto found = std::search(samples.begin(), samples.begin() + 8 * 88200, samples.end() - 1000, samples.end());

@@ -187,7 +187,7 @@ void Mixer::Advance(double seconds)
     m_time += seconds;
     UpdateDevice(seconds);
     UpdateDucking(seconds);
-    StartNextMusic();
+    UpdateMusic();
     if (m_recorder)
         m_recorder->CaptureAudio(seconds);
 }
@@ -201,6 +201,7 @@ void Mixer::ReleaseSounds()
     m_effects.clear();
     m_music.reset();
     m_nextMusic.reset();
+    m_playingName.clear();
 }
 
 void Mixer::Close()
@@ -223,33 +224,42 @@ bool Mixer::PlayMusic(const std::string& name)
             LogProblem(fmt::format("The music {} can't be played ({}).", name, SDL_GetError()));
             return false;
         }
-        m_nextPosition = 0;
-        if (name == m_interruptedName) {
-            m_interruptedName.clear();
-            m_nextPosition = m_interruptedPosition;
-        } else if (m_music && m_interruptedName.empty()) {
-            m_interruptedName = m_musicName;
-            m_interruptedPosition = Mix_GetMusicPosition(m_music.get());
-        }
         m_nextMusic = std::move(music);
-        Mix_FadeOutMusic(FadeMilliseconds);
-        StartNextMusic();
     }
     m_musicName = name;
     return true;
 }
 
-void Mixer::StartNextMusic()
+void Mixer::UpdateMusic()
 {
-    if (!m_nextMusic || Mix_PlayingMusic())
+    if (m_musicName == m_playingName) // it was replaced, but only for less than a frame
+        m_nextMusic.reset();
+    if (!m_nextMusic)
+        return;
+    if (!m_playingName.empty()) {
+        if (m_interruptedName.empty()) {
+            m_interruptedName = m_playingName;
+            m_interruptedPosition = Mix_GetMusicPosition(m_music.get());
+        }
+        m_playingName.clear();
+        Mix_FadeOutMusic(FadeMilliseconds);
+    }
+    if (Mix_PlayingMusic()) // until it has faded out
         return;
     m_music = std::move(m_nextMusic);
-    Mix_FadeInMusicPos(m_music.get(), -1, m_nextPosition > 0 ? FadeMilliseconds : StartMilliseconds, m_nextPosition);
+    m_playingName = m_musicName;
+    if (m_musicName == m_interruptedName) {
+        m_interruptedName.clear();
+        Mix_FadeInMusicPos(m_music.get(), -1, FadeMilliseconds, m_interruptedPosition);
+    } else {
+        Mix_FadeInMusic(m_music.get(), -1, StartMilliseconds);
+    }
 }
 
 void Mixer::StopMusic()
 {
     m_musicName.clear();
+    m_playingName.clear();
     m_interruptedName.clear();
     m_nextMusic.reset();
     if (m_open)

@@ -61,7 +61,7 @@ private:
     void FinishOpening(); // waits for the device, and throws std::runtime_error if there is none
     void UpdateDevice(double seconds);
     void ReleaseSounds();
-    void StartNextMusic(); // as soon as the last one has faded out
+    void UpdateMusic();
     Effect& FindEffect(const std::string& name);
     void UpdateDucking(double seconds);
 
@@ -74,10 +74,10 @@ private:
     float m_effectVolume = 1;
     std::string m_musicName; // empty if none should play
     Music m_music;
-    Music m_nextMusic;
-    double m_nextPosition = 0;     // seconds from its beginning
-    std::string m_interruptedName; // of the music that goes on after the present one; empty if none does
-    double m_interruptedPosition = 0;
+    std::string m_playingName;        // of m_music; empty if it fades out
+    Music m_nextMusic;                // plays when the last one has faded out
+    std::string m_interruptedName;    // of the music that other music has interrupted; empty if none has
+    double m_interruptedPosition = 0; // seconds
     std::map<std::string, Effect> m_effects;
     double m_time = 0;           // seconds
     double m_duckingSeconds = 0; // for which the leading effect still plays

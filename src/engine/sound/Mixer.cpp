@@ -286,7 +286,7 @@ bool Mixer::PlayEffect(const std::string& name, bool isLeading)
 {
     if (!m_open)
         return false;
-    auto& [takes, next, repeatTime] = FindEffect(name);
+    auto& [takes, next, ownRepeatTime] = FindEffect(name);
     if (takes.empty())
         return false;
     int playing = 0;
@@ -300,8 +300,9 @@ bool Mixer::PlayEffect(const std::string& name, bool isLeading)
     next = (next + 1) % takes.size();
     const double length = double(sound->alen) / (WavRecorder::Rate * WavRecorder::FrameSize);
     const double pause = std::max(length, RepeatSeconds);
+    double& repeatTime = isLeading ? m_leadingRepeatTime : ownRepeatTime;
     const double gain = std::clamp(1 - (repeatTime - m_time) / pause, MinRepeatGain, 1.0);
-    repeatTime = m_time + pause;
+    repeatTime = std::max(repeatTime, m_time + pause);
     Mix_Volume(channel, ToMixVolume(m_effectVolume * static_cast<float>(gain)));
     Mix_PlayChannel(channel, sound, 0);
     if (isLeading && gain == 1 && m_effectVolume > 0)

@@ -79,9 +79,10 @@ private:
     std::string m_interruptedName;    // of the music that other music has interrupted; empty if none has
     double m_interruptedPosition = 0; // seconds
     std::map<std::string, Effect> m_effects;
-    double m_time = 0;           // seconds
-    double m_duckingSeconds = 0; // for which the leading effect still plays
-    double m_duckingGain = 1;    // factor of the music's volume
+    double m_time = 0;              // seconds
+    double m_leadingRepeatTime = 0; // like Effect::repeatTime, for all leading effects together
+    double m_duckingSeconds = 0;    // for which the leading effect still plays
+    double m_duckingGain = 1;       // factor of the music's volume
     std::unique_ptr<WavRecorder> m_recorder;
 };
 

@@ -38,7 +38,8 @@ void BattleSounds::Play(std::string_view sound)
 {
     const double now = Clock::Get().GetTime();
     const auto last = m_lastTimes.try_emplace(std::string(sound), -SameSoundSeconds).first;
-    if (now - last->second < SameSoundSeconds || now - m_lastTime < AnySoundSeconds)
+    const bool isTap = sound.starts_with("TouchDungeonHit"); // each one is answered
+    if (!isTap && (now - last->second < SameSoundSeconds || now - m_lastTime < AnySoundSeconds))
         return;
     last->second = m_lastTime = now;
     SoundService::Instance().PlayEffectSoundByName(sound);

@@ -309,6 +309,8 @@ void BattleDisplay::OnBattleChanged(BattleType type)
 {
     m_bJump = true;
     m_effects->Clear();
+    if (BattleModeManager::Get().IsInDungeon()) // the road is one long battle
+        m_sounds.BeginBattle();
     LoadBattleMap(false);
     SoundService::Instance().PlaySound(GetBattleTypeInfo(type).music);
     UIManager& ui = UIManager::Instance();

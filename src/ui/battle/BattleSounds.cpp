@@ -4,12 +4,15 @@
 #include "engine/device/Paths.h"
 #include "ui/SoundService.h"
 
+#include <algorithm>
 #include <sstream>
 
 namespace lantern {
 
 namespace {
-constexpr double SameSoundSeconds = 2.5;
+constexpr double SameSoundSeconds = 2.5; // at first; the longer a battle lasts, the rarer each sound gets
+constexpr double SameSoundGrowth = 1.1;
+constexpr double MaxSameSoundSeconds = 10;
 constexpr double AnySoundSeconds = 0.35;
 } // namespace
 
@@ -37,12 +40,18 @@ void BattleSounds::PlayEffect(std::string_view effect)
 void BattleSounds::Play(std::string_view sound)
 {
     const double now = Clock::Get().GetTime();
-    const auto last = m_lastTimes.try_emplace(std::string(sound), -SameSoundSeconds).first;
+    Limit& limit = m_limits.try_emplace(std::string(sound), Limit{0, SameSoundSeconds}).first->second;
     const bool isTap = sound.starts_with("TouchDungeonHit"); // each one is answered
-    if (!isTap && (now - last->second < SameSoundSeconds || now - m_lastTime < AnySoundSeconds))
+    if (!isTap && (now < limit.nextTime || now - m_lastTime < AnySoundSeconds))
         return;
-    last->second = m_lastTime = now;
+    limit = {now + limit.pause, std::min(limit.pause * SameSoundGrowth, MaxSameSoundSeconds)};
+    m_lastTime = now;
     SoundService::Instance().PlayEffectSoundByName(sound);
+}
+
+void BattleSounds::BeginBattle()
+{
+    m_limits.clear();
 }
 
 } // namespace lantern

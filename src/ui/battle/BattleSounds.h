@@ -14,10 +14,17 @@ public:
 
     void PlayEffect(std::string_view effect); // the sound of this visual effect
     void Play(std::string_view sound);
+    void BeginBattle();
 
 private:
+    struct Limit
+    {
+        double nextTime; // before which it doesn't play
+        double pause;    // until it may repeat the next time, in seconds
+    };
+
     std::map<std::string, std::string, std::less<>> m_sounds; // by effect
-    std::map<std::string, double, std::less<>> m_lastTimes;   // of each sound
+    std::map<std::string, Limit, std::less<>> m_limits;       // of each sound
     double m_lastTime = 0;                                    // of any
 };
 

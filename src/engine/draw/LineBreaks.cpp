@@ -59,6 +59,55 @@ bool MayBreak(char32_t before, char32_t after)
     return !MayNotBegin(after) && !MayNotEnd(before);
 }
 
+bool IsClauseEnd(char32_t character)
+{
+    return std::u32string_view(U" \u3000、。！？：…").find(character) != std::u32string_view::npos;
+}
+
+bool IsHonorificPrefix(char32_t character)
+{
+    return character == U'お' || character == U'ご';
+}
+
+enum class Letter
+{
+    Other,
+    Hiragana,
+    Katakana,
+    Kanji // digits and Latin letters too
+};
+
+Letter GetLetter(char32_t character)
+{
+    if (character >= 0x3041 && character < 0x30A0)
+        return Letter::Hiragana;
+    if (character >= 0x30A0 && character < 0x3100)
+        return Letter::Katakana;
+    const bool isLatin = character < 0x80 && (IsWord(character) || (character >= '0' && character <= '9'));
+    return isLatin || (character >= 0x3400 && character < 0xA000) ? Letter::Kanji : Letter::Other;
+}
+
+// Japanese has no spaces. A phrase usually begins with kanji or katakana and ends in hiragana, so that lines break
+// after hiragana. Chinese has no kana and breaks anywhere.
+void KeepJapanesePhrases(std::u32string_view text, std::vector<char>& breaks)
+{
+    const auto isKana = [&](size_t i) {
+        return i < text.size() && (GetLetter(text[i]) == Letter::Hiragana || GetLetter(text[i]) == Letter::Katakana);
+    };
+    for (size_t begin = 0, end = 0; begin < text.size(); begin = end) {
+        const Letter letter = GetLetter(text[begin]);
+        for (end = begin + 1; end < text.size() && GetLetter(text[end]) == letter;)
+            ++end;
+        if (letter == Letter::Other || (letter == Letter::Kanji && !isKana(begin - 1) && !isKana(end)))
+            continue;
+        std::fill(breaks.begin() + begin + 1, breaks.begin() + end, false);
+        if (letter == Letter::Hiragana && begin > 0 && !IsClauseEnd(text[begin - 1]))
+            breaks[begin] = false;
+        if (IsHonorificPrefix(text[end - 1]))
+            breaks[end] = false;
+    }
+}
+
 void FindThaiBreaks(std::u32string_view word, char* breaks)
 {
     static ThBrk* const dictionary = th_brk_new(nullptr);
@@ -78,6 +127,7 @@ void FindLineBreaks(std::u32string_view text, std::vector<char>& breaks)
     breaks.assign(text.size() + 1, false);
     for (size_t i = 1; i < text.size(); ++i)
         breaks[i] = MayBreak(text[i - 1], text[i]);
+    KeepJapanesePhrases(text, breaks);
     for (size_t i = 0; i < text.size();) {
         const size_t end = std::find_if_not(text.begin() + i, text.end(), IsThai) - text.begin();
         if (end > i)

@@ -64,9 +64,12 @@ bool IsClauseEnd(char32_t character)
     return std::u32string_view(U" \u3000、。！？：…").find(character) != std::u32string_view::npos;
 }
 
-bool IsHonorificPrefix(char32_t character)
+// True if the word goes on in kanji: in お客 after a prefix, in 取り戻す after the stem of a verb.
+bool IsMiddleOfWord(std::u32string_view hiragana)
 {
-    return character == U'お' || character == U'ご';
+    const char32_t last = hiragana.back();
+    return last == U'お' || last == U'ご' ||
+           (hiragana.size() == 1 && std::u32string_view(U"きぎちりびみけげせべめれえ").find(last) != hiragana.npos);
 }
 
 enum class Letter
@@ -101,9 +104,11 @@ void KeepJapanesePhrases(std::u32string_view text, std::vector<char>& breaks)
         if (letter == Letter::Other || (letter == Letter::Kanji && !isKana(begin - 1) && !isKana(end)))
             continue;
         std::fill(breaks.begin() + begin + 1, breaks.begin() + end, false);
-        if (letter == Letter::Hiragana && begin > 0 && !IsClauseEnd(text[begin - 1]))
+        if (letter != Letter::Hiragana)
+            continue;
+        if (begin > 0 && !IsClauseEnd(text[begin - 1]))
             breaks[begin] = false;
-        if (IsHonorificPrefix(text[end - 1]))
+        if (IsMiddleOfWord(text.substr(begin, end - begin)))
             breaks[end] = false;
     }
 }

@@ -23,7 +23,7 @@ void UIPopupGameEnd::OnCreate()
 void UIPopupGameEnd::OnShow()
 {
     const bool bInLobby = UIManager::Instance().GetGameScene() == GameScene::LOBBY;
-    SetText("Message", bInLobby ? GetText(TextId::AskQuitGame) : GetText(TextId::MenuQuit) + "?");
+    SetText("Message", GetText(bInLobby ? TextId::AskQuitGame : TextId::AskQuit));
     SetShown("BtnSleep", bInLobby);
     Find("BtnEnd").SetX(bInLobby ? QuitX : 0);
 }

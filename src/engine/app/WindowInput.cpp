@@ -54,6 +54,11 @@ void PressKey(const SDL_Keysym& key)
 
 } // namespace
 
+WindowInput::WindowInput()
+{
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // otherwise SDL sends long texts in pieces
+}
+
 void WindowInput::HandleEvent(const SDL_Event& event)
 {
     PointerInput& pointer = PointerInput::Get();
@@ -94,6 +99,10 @@ void WindowInput::HandleEvent(const SDL_Event& event)
         break;
     case SDL_TEXTEDITING:
         KeyInput::Get().Compose(event.edit.text);
+        break;
+    case SDL_TEXTEDITING_EXT: // a long text
+        KeyInput::Get().Compose(event.editExt.text);
+        SDL_free(event.editExt.text);
         break;
     }
 }

@@ -8,6 +8,7 @@ namespace lantern {
 class WindowInput
 {
 public:
+    WindowInput();
     void HandleEvent(const SDL_Event& event);
     void EndFrame(); // shows the input method while a text field has the focus
 

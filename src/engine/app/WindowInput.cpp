@@ -6,6 +6,7 @@
 #include "engine/ui/PointerInput.h"
 
 #include <SDL.h>
+#include <utility>
 
 namespace lantern {
 
@@ -111,19 +112,31 @@ void WindowInput::EndFrame()
 {
     PointerInput::Get().EndFrame();
     KeyInput::Get().EndFrame();
-    const InputField* field = KeyInput::Get().GetFocusedField();
-    if (m_isTextInputActive == (field != nullptr) || !Window::Get().IsOpen())
+    if (!Window::Get().IsOpen())
         return;
-    m_isTextInputActive = field != nullptr;
-    if (!m_isTextInputActive)
+    const InputField* field = KeyInput::Get().GetFocusedField();
+    if (field)
+        ShowTextArea(*field);
+    if (std::exchange(m_isTextInputActive, field != nullptr) == (field != nullptr))
+        return;
+    if (!field)
         return SDL_StopTextInput();
-    const CanvasView& view = Window::Get().GetView();
-    const Vec2 size = field->GetObject().GetSize() * view.scale;
-    const Vec2 centre = view.ToPixel(field->GetObject().GetCanvasPosition());
-    const SDL_Rect area{static_cast<int>(centre.x - size.x / 2), static_cast<int>(centre.y - size.y / 2),
-                        static_cast<int>(size.x), static_cast<int>(size.y)};
-    SDL_SetTextInputRect(&area);
     SDL_StartTextInput();
+}
+
+// Tells the input method where the text is, so that its list of candidates doesn't cover it.
+void WindowInput::ShowTextArea(const InputField& field)
+{
+    const SceneObject& object = field.GetObject();
+    const Box box = object.GetBox();
+    const Vec2 from = Window::Get().FromCanvas(object.GetTransform().Apply(box.corner + Vec2{0, box.size.y}));
+    const Vec2 to = Window::Get().FromCanvas(object.GetTransform().Apply(box.corner + Vec2{box.size.x, 0}));
+    const Box area{from, to - from};
+    if (std::exchange(m_textArea, area) == area)
+        return;
+    const SDL_Rect rectangle{static_cast<int>(area.corner.x), static_cast<int>(area.corner.y),
+                             static_cast<int>(area.size.x), static_cast<int>(area.size.y)};
+    SDL_SetTextInputRect(&rectangle);
 }
 
 } // namespace lantern

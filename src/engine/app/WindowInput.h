@@ -1,9 +1,13 @@
 // Passes the window's events to the widgets: touch, mouse, keys, and input methods for texts.
 #pragma once
 
+#include "engine/scene/Geometry.h"
+
 union SDL_Event;
 
 namespace lantern {
+
+class InputField;
 
 class WindowInput
 {
@@ -13,7 +17,10 @@ public:
     void EndFrame(); // shows the input method while a text field has the focus
 
 private:
+    void ShowTextArea(const InputField& field);
+
     bool m_isTextInputActive = true; // SDL's initial state
+    Box m_textArea;                  // of the text field, in the window's coordinates from the upper left corner
 };
 
 } // namespace lantern

@@ -202,13 +202,23 @@ void Window::SetSafeInsets(float top, float bottom)
     m_safeBottom = bottom;
 }
 
-Vec2 Window::ToCanvas(float x, float y) const
+Vec2 Window::GetPixelsPerUnit() const
 {
     int width = 1;
     int height = 1;
     SDL_GetWindowSize(m_window, &width, &height);
-    const Vec2 pixels = m_view.middle * 2;
-    return m_view.ToCanvas({x * pixels.x / static_cast<float>(width), y * pixels.y / static_cast<float>(height)});
+    return {m_view.middle.x * 2 / static_cast<float>(width), m_view.middle.y * 2 / static_cast<float>(height)};
+}
+
+Vec2 Window::ToCanvas(float x, float y) const
+{
+    return m_view.ToCanvas(Vec2{x, y} * GetPixelsPerUnit());
+}
+
+Vec2 Window::FromCanvas(Vec2 position) const
+{
+    const Vec2 pixels = GetPixelsPerUnit();
+    return m_view.ToPixel(position) * Vec2{1 / pixels.x, 1 / pixels.y};
 }
 
 Painter& Window::BeginFrame(const Colour& background)

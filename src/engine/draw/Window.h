@@ -67,8 +67,9 @@ public:
     Box GetSafeArea() const;
     void SetSafeInsets(float top, float bottom); // in pixels, to simulate a phone
 
-    // From the coordinates of pointer events.
+    // From and to the coordinates of pointer events. A scaled window has several pixels for each of their units.
     Vec2 ToCanvas(float x, float y) const;
+    Vec2 FromCanvas(Vec2 position) const;
 
     Painter& BeginFrame(const Colour& background = {0, 0, 0, 1});
     void EndFrame();       // draws and shows it
@@ -86,6 +87,7 @@ private:
     Window() = default;
     ~Window();
 
+    Vec2 GetPixelsPerUnit() const;
     static void Render(Painter& painter, const Colour& background);
     static Bitmap CaptureFrame(Painter& painter, const Colour& background, int width, int height);
 

@@ -50,6 +50,14 @@ bool HasGraphicsCard()
     return name && std::string_view(name).find("llvmpipe") == std::string_view::npos;
 }
 
+// The share of the canvas's size at which a window fits a screen, up to this limit.
+float FindFittingShare(int display, float limit)
+{
+    SDL_Rect screen;
+    const bool isKnown = SDL_GetDisplayUsableBounds(display, &screen) == 0;
+    return isKnown ? std::min(limit, 0.9f * static_cast<float>(screen.h) / Canvas.y) : limit;
+}
+
 bool HasScreen()
 {
     const std::string_view driver = SDL_GetCurrentVideoDriver();
@@ -101,7 +109,8 @@ void Window::Open(const WindowOptions& options)
     }
 
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // unused, but a depth buffer would cost time
-    const Vec2 small = Canvas * 0.5f;
+    // Some desktops keep the size in which a window appears, if that doesn't fit.
+    const Vec2 small = Canvas * (options.headless ? 0.5f : FindFittingShare(0, 0.5f));
     const int width = options.width > 0 ? options.width : static_cast<int>(small.x);
     const int height = options.height > 0 ? options.height : static_cast<int>(small.y);
     const unsigned flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_OPENGL;
@@ -119,10 +128,8 @@ void Window::Open(const WindowOptions& options)
     Texture::SetSynchronousLoading(options.headless);
     g_renderer = m_renderer;
     ++g_rendererGeneration;
-    SDL_Rect screen;
-    if (options.width <= 0 && !options.headless &&
-        SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(m_window), &screen) == 0) {
-        const float share = std::min(HasGraphicsCard() ? 1.0f : 0.5f, 0.9f * static_cast<float>(screen.h) / Canvas.y);
+    if (options.width <= 0 && !options.headless) {
+        const float share = FindFittingShare(SDL_GetWindowDisplayIndex(m_window), HasGraphicsCard() ? 1.0f : 0.5f);
         SetSize(static_cast<int>(Canvas.x * share), static_cast<int>(Canvas.y * share));
         SDL_SetWindowPosition(m_window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
     }

@@ -94,9 +94,14 @@ TEST(InputFieldTest, EditsUntilFocusIsLost)
     PointerInput::Get().Release({500, 500});
     EXPECT_EQ(log, "bad,**,end **end **");
     keys.SetFocus(field);
+    keys.Compose("*");
+    PointerInput::Get().Press({500, 500}); // confirms it
+    PointerInput::Get().Release({500, 500});
+    EXPECT_EQ(log, "bad,**,end **end *****,end ***");
+    keys.SetFocus(field);
     object.SetActive(false);
     EXPECT_EQ(keys.GetFocusedField(), nullptr);
-    EXPECT_EQ(log, "bad,**,end **end **");
+    EXPECT_EQ(log, "bad,**,end **end *****,end ***");
     Scene::Get().Clear();
 }
 

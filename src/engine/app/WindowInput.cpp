@@ -122,6 +122,10 @@ void WindowInput::EndFrame()
     if (!field)
         return SDL_StopTextInput();
     SDL_StartTextInput();
+    // Some input methods confirm a text when its field loses the focus. The last field has kept it; this one must not
+    // get it too.
+    SDL_PumpEvents();
+    SDL_FlushEvent(SDL_TEXTINPUT);
 }
 
 // Tells the input method where the text is, so that its list of candidates doesn't cover it.

@@ -95,7 +95,8 @@ void InputField::Press(EditKey key)
 
 void InputField::EndEdit()
 {
-    m_composed.clear();
+    if (!m_composed.empty())
+        Type(std::string(m_composed)); // a Korean syllable, for example, is only confirmed by the next key
     Show();
     if (const auto handler = m_endEdit)
         handler(std::string(GetText())); // a copy, because the handler may change the text

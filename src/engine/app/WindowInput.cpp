@@ -5,7 +5,9 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/PointerInput.h"
 
+#include <algorithm>
 #include <SDL.h>
+#include <string>
 #include <utility>
 
 namespace lantern {
@@ -37,6 +39,16 @@ bool IsLeftMouse(const SDL_MouseButtonEvent& button)
     return button.which != SDL_TOUCH_MOUSEID && button.button == SDL_BUTTON_LEFT;
 }
 
+// Fields have one line: without spaces, the words around a line break would be joined.
+std::string GetClipboardLine()
+{
+    std::string text = GetClipboard();
+    text.erase(text.find_last_not_of("\r\n") + 1);
+    std::erase(text, '\r');
+    std::ranges::replace_if(text, [](char letter) { return letter == '\n' || letter == '\t'; }, ' ');
+    return text;
+}
+
 void PressKey(const SDL_Keysym& key)
 {
     static constexpr std::pair<SDL_Keycode, EditKey> editKeys[] = {
@@ -47,7 +59,7 @@ void PressKey(const SDL_Keysym& key)
     if (key.sym == SDLK_ESCAPE || key.sym == SDLK_AC_BACK)
         return keys.PressBack();
     if (key.sym == SDLK_v && (key.mod & (KMOD_CTRL | KMOD_GUI)))
-        return keys.Type(GetClipboard());
+        return keys.Type(GetClipboardLine());
     for (const auto& [code, editKey] : editKeys)
         if (key.sym == code)
             keys.Press(editKey);

@@ -50,12 +50,14 @@ apt_get() {
 
 # build FOLDER TYPE [TARGET...]: configures when needed, then builds with a progress display.
 build() {
-    local folder=$1 type=$2
+    local folder=$1 type=$2 configured_root
     shift 2
-    if [ ! -f "$folder/build.ninja" ]; then
+    configured_root=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null || true)
+    # CMake refuses to build in a project that was moved or copied since then.
+    if [ ! -f "$folder/build.ninja" ] || [ ! "$configured_root" -ef "$root" ]; then
         echo "Building (${type,,}). The first time takes some minutes."
         mkdir -p "$folder"
-        cmake -S "$root" -B "$folder" -G Ninja -DCMAKE_BUILD_TYPE="$type" >"$folder/configure.log" 2>&1 ||
+        cmake --fresh -S "$root" -B "$folder" -G Ninja -DCMAKE_BUILD_TYPE="$type" >"$folder/configure.log" 2>&1 ||
             { cat "$folder/configure.log"; return 1; }
     fi
     remove_outdated_header "$folder"

@@ -49,6 +49,20 @@ std::string GetClipboardLine()
     return text;
 }
 
+// Layouts without Latin letters, such as the Russian one, have another letter on this key.
+bool IsKeyV(const SDL_Keysym& key)
+{
+    return key.sym == SDLK_v || (key.sym > 127 && key.scancode == SDL_SCANCODE_V);
+}
+
+// In such layouts, X11 sends a letter even if the key is pressed together with Ctrl.
+void DropTextOfKey()
+{
+    SDL_Event next;
+    if (SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) == 1 && next.type == SDL_TEXTINPUT)
+        SDL_PeepEvents(&next, 1, SDL_GETEVENT, SDL_TEXTINPUT, SDL_TEXTINPUT);
+}
+
 void PressKey(const SDL_Keysym& key)
 {
     static constexpr std::pair<SDL_Keycode, EditKey> editKeys[] = {
@@ -58,7 +72,7 @@ void PressKey(const SDL_Keysym& key)
     KeyInput& keys = KeyInput::Get();
     if (key.sym == SDLK_ESCAPE || key.sym == SDLK_AC_BACK)
         return keys.PressBack();
-    if (key.sym == SDLK_v && (key.mod & (KMOD_CTRL | KMOD_GUI)))
+    if (IsKeyV(key) && (key.mod & (KMOD_CTRL | KMOD_GUI)))
         return keys.Type(GetClipboardLine());
     for (const auto& [code, editKey] : editKeys)
         if (key.sym == code)
@@ -106,6 +120,8 @@ void WindowInput::HandleEvent(const SDL_Event& event)
         break;
     case SDL_KEYDOWN:
         PressKey(event.key.keysym);
+        if ((event.key.keysym.mod & KMOD_CTRL) && !(event.key.keysym.mod & KMOD_ALT))
+            DropTextOfKey();
         break;
     case SDL_TEXTINPUT:
         KeyInput::Get().Type(event.text.text);

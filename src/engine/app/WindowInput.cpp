@@ -63,15 +63,18 @@ void DropTextOfKey()
         SDL_PeepEvents(&next, 1, SDL_GETEVENT, SDL_TEXTINPUT, SDL_TEXTINPUT);
 }
 
-void PressKey(const SDL_Keysym& key)
+void PressKey(const SDL_Keysym& key, bool isRepeated)
 {
     static constexpr std::pair<SDL_Keycode, EditKey> editKeys[] = {
         {SDLK_LEFT, EditKey::Left},    {SDLK_RIGHT, EditKey::Right},         {SDLK_HOME, EditKey::Home},
         {SDLK_END, EditKey::End},      {SDLK_BACKSPACE, EditKey::Backspace}, {SDLK_DELETE, EditKey::Delete},
         {SDLK_RETURN, EditKey::Enter}, {SDLK_KP_ENTER, EditKey::Enter}};
     KeyInput& keys = KeyInput::Get();
-    if (key.sym == SDLK_ESCAPE || key.sym == SDLK_AC_BACK)
-        return keys.PressBack();
+    if (key.sym == SDLK_ESCAPE || key.sym == SDLK_AC_BACK) {
+        if (!isRepeated) // a key that is held closes only one screen
+            keys.PressBack();
+        return;
+    }
     if (IsKeyV(key) && (key.mod & (KMOD_CTRL | KMOD_GUI)))
         return keys.Type(GetClipboardLine());
     for (const auto& [code, editKey] : editKeys)
@@ -119,7 +122,7 @@ void WindowInput::HandleEvent(const SDL_Event& event)
             pointer.CancelAll();
         break;
     case SDL_KEYDOWN:
-        PressKey(event.key.keysym);
+        PressKey(event.key.keysym, event.key.repeat != 0);
         if ((event.key.keysym.mod & KMOD_CTRL) && !(event.key.keysym.mod & KMOD_ALT))
             DropTextOfKey();
         break;

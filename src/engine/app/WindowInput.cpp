@@ -82,6 +82,14 @@ void PressKey(const SDL_Keysym& key, bool isRepeated)
             keys.Press(editKey);
 }
 
+void HandleKey(const SDL_Event& event)
+{
+    if (event.type == SDL_TEXTINPUT)
+        KeyInput::Get().Type(event.text.text);
+    else
+        PressKey(event.key.keysym, event.key.repeat != 0);
+}
+
 } // namespace
 
 WindowInput::WindowInput()
@@ -89,8 +97,23 @@ WindowInput::WindowInput()
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // otherwise SDL sends long texts in pieces
 }
 
+// A key such as Enter, or the space after a Korean word, confirms a composed text, but SDL reports the key first.
+bool WindowInput::HoldsKey(const SDL_Event& event)
+{
+    const bool followsKey = std::exchange(m_lastEventType, event.type) == SDL_KEYDOWN;
+    const InputField* field = KeyInput::Get().GetFocusedField();
+    const std::string composed = field ? field->GetComposed() : "";
+    const bool isTextOfKey = event.type == SDL_TEXTINPUT && followsKey && !composed.starts_with(event.text.text);
+    if (composed.empty() || (event.type != SDL_KEYDOWN && !isTextOfKey))
+        return false;
+    m_heldKeys.push_back(event);
+    return true;
+}
+
 void WindowInput::HandleEvent(const SDL_Event& event)
 {
+    if (HoldsKey(event))
+        return;
     PointerInput& pointer = PointerInput::Get();
     switch (event.type) {
     case SDL_MOUSEBUTTONDOWN:
@@ -122,12 +145,12 @@ void WindowInput::HandleEvent(const SDL_Event& event)
             pointer.CancelAll();
         break;
     case SDL_KEYDOWN:
-        PressKey(event.key.keysym, event.key.repeat != 0);
+        HandleKey(event);
         if ((event.key.keysym.mod & KMOD_CTRL) && !(event.key.keysym.mod & KMOD_ALT))
             DropTextOfKey();
         break;
     case SDL_TEXTINPUT:
-        KeyInput::Get().Type(event.text.text);
+        HandleKey(event);
         break;
     case SDL_TEXTEDITING:
         KeyInput::Get().Compose(event.edit.text);
@@ -141,6 +164,8 @@ void WindowInput::HandleEvent(const SDL_Event& event)
 
 void WindowInput::EndFrame()
 {
+    for (const SDL_Event& event : std::exchange(m_heldKeys, {}))
+        HandleKey(event);
     PointerInput::Get().EndFrame();
     KeyInput::Get().EndFrame();
     if (!Window::Get().IsOpen())

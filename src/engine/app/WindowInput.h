@@ -3,7 +3,8 @@
 
 #include "engine/scene/Geometry.h"
 
-union SDL_Event;
+#include <SDL_events.h>
+#include <vector>
 
 namespace lantern {
 
@@ -17,8 +18,11 @@ public:
     void EndFrame(); // shows the input method while a text field has the focus
 
 private:
+    bool HoldsKey(const SDL_Event& event);
     void ShowTextArea(const InputField& field);
 
+    std::vector<SDL_Event> m_heldKeys; // until the text is confirmed that an input method composes
+    unsigned m_lastEventType = 0;
     bool m_isTextInputActive = true; // SDL's initial state
     Box m_textArea;                  // of the text field, in the window's coordinates from the upper left corner
 };

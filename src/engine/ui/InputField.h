@@ -28,6 +28,7 @@ public:
     void SetOnChange(std::function<void(const std::string&)> handler) { m_change = std::move(handler); }
     void SetOnEndEdit(std::function<void(const std::string&)> handler) { m_endEdit = std::move(handler); }
     void SetOnEnter(std::function<void()> handler) { m_enter = std::move(handler); } // key
+    const std::string& GetComposed() const { return m_composed; }
     bool HasFocus() const { return KeyInput::Get().GetFocusedField() == this; }
 
     void OnCreate() override;

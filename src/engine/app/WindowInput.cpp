@@ -63,6 +63,12 @@ void DropTextOfKey()
         SDL_PeepEvents(&next, 1, SDL_GETEVENT, SDL_TEXTINPUT, SDL_TEXTINPUT);
 }
 
+std::string GetComposedText()
+{
+    const InputField* field = KeyInput::Get().GetFocusedField();
+    return field ? field->GetComposed() : "";
+}
+
 void PressKey(const SDL_Keysym& key, bool isRepeated)
 {
     static constexpr std::pair<SDL_Keycode, EditKey> editKeys[] = {
@@ -101,8 +107,7 @@ WindowInput::WindowInput()
 bool WindowInput::HoldsKey(const SDL_Event& event)
 {
     const bool followsKey = std::exchange(m_lastEventType, event.type) == SDL_KEYDOWN;
-    const InputField* field = KeyInput::Get().GetFocusedField();
-    const std::string composed = field ? field->GetComposed() : "";
+    const std::string composed = GetComposedText();
     const bool isTextOfKey = event.type == SDL_TEXTINPUT && followsKey && !composed.starts_with(event.text.text);
     if (composed.empty() || (event.type != SDL_KEYDOWN && !isTextOfKey))
         return false;
@@ -112,6 +117,7 @@ bool WindowInput::HoldsKey(const SDL_Event& event)
 
 void WindowInput::HandleEvent(const SDL_Event& event)
 {
+    m_returnedKeys.HandleEvent(event, !GetComposedText().empty());
     if (HoldsKey(event))
         return;
     PointerInput& pointer = PointerInput::Get();
@@ -166,6 +172,8 @@ void WindowInput::EndFrame()
 {
     for (const SDL_Event& event : std::exchange(m_heldKeys, {}))
         HandleKey(event);
+    if (const auto key = m_returnedKeys.Take(!GetComposedText().empty()))
+        HandleKey(*key);
     PointerInput::Get().EndFrame();
     KeyInput::Get().EndFrame();
     if (!Window::Get().IsOpen())
@@ -175,6 +183,7 @@ void WindowInput::EndFrame()
         ShowTextArea(*field);
     if (std::exchange(m_isTextInputActive, field != nullptr) == (field != nullptr))
         return;
+    SDL_EventState(SDL_SYSWMEVENT, field ? SDL_ENABLE : SDL_DISABLE); // for m_returnedKeys
     if (!field)
         return SDL_StopTextInput();
     SDL_StartTextInput();

@@ -1,6 +1,7 @@
 // Passes the window's events to the widgets: touch, mouse, keys, and input methods for texts.
 #pragma once
 
+#include "engine/app/ReturnedKeys.h"
 #include "engine/scene/Geometry.h"
 
 #include <SDL_events.h>
@@ -23,6 +24,7 @@ private:
 
     std::vector<SDL_Event> m_heldKeys; // until the text is confirmed that an input method composes
     unsigned m_lastEventType = 0;
+    ReturnedKeys m_returnedKeys;
     bool m_isTextInputActive = true; // SDL's initial state
     Box m_textArea;                  // of the text field, in the window's coordinates from the upper left corner
 };

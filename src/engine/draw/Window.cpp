@@ -122,6 +122,10 @@ void Window::Open(const WindowOptions& options)
     if (!m_renderer) {
         const std::string reason = SDL_GetError();
         Close();
+        if (!options.headless && !SDL_GetHint(SDL_HINT_VIDEO_X11_FORCE_EGL)) { // some remote desktops have no GLX
+            SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+            return Open(options);
+        }
         throw std::runtime_error(fmt::format("The window could not be opened ({}).", reason));
     }
     Texture::SetBlendMode(m_renderer);

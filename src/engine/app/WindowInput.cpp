@@ -101,6 +101,7 @@ void HandleKey(const SDL_Event& event)
 WindowInput::WindowInput()
 {
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // otherwise SDL sends long texts in pieces
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that activates the window counts, too
 }
 
 // A key such as Enter, or the space after a Korean word, confirms a composed text, but SDL reports the key first.

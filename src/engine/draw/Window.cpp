@@ -101,7 +101,8 @@ void Window::Open(const WindowOptions& options)
     // When the X server ends. The default handler also destroys the window, which may wait forever for an answer.
     XSetIOErrorHandler([](Display*) -> int { _exit(EXIT_FAILURE); });
     SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengl");
-    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1"); // off by default if a driver is set
+    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");                    // off by default if a driver is set
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"); // KDE would turn off the effects of all windows
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 ||
         (!HasScreen() && !SDL_GetHint(SDL_HINT_VIDEODRIVER))) { // unless such a driver was requested
         Close();

@@ -20,6 +20,7 @@
 #include "tables/TableManager.h"
 #include "ui/WidgetSetup.h"
 
+#include <csignal>
 #include <cstdlib>
 #include <fmt/chrono.h>
 #include <linux/close_range.h>
@@ -173,7 +174,9 @@ void Play(const GameArguments& arguments, int argc, char** argv)
     if (headless && arguments.script.empty())
         throw std::runtime_error("--headless needs --script FILE, or --script - to type commands.");
     std::optional<Script> script;
-    if (!arguments.script.empty()) {
+    if (arguments.script.empty()) {
+        std::signal(SIGPIPE, SIG_IGN); // the program that reads the log may end before the game
+    } else {
         RegisterScriptCommands();
         script.emplace(arguments.script, arguments.firstLine, arguments.shots);
     }

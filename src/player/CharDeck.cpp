@@ -77,7 +77,7 @@ void CharDeck::AutoFill(int deck)
 
 void CharDeck::VisitFields(DocumentFields& document)
 {
-    VisitDecks(document, m_documentKey, m_documentKey + "Main", m_decks);
+    VisitDecks(document, m_documentKey, m_documentKey + "Main", m_decks, Player().Characters());
 }
 
 } // namespace lantern

@@ -13,6 +13,8 @@ namespace lantern {
 // Changes every field to another valid value.
 inline void ChangeAll(Document& document)
 {
+    constexpr std::int64_t LastHero = 49999; // in the slots of decks, which only keep known heroes
+    constexpr std::int64_t AnotherHero = 40101;
     std::vector<std::string> names;
     for (const auto& field : document)
         names.push_back(field.name);
@@ -21,7 +23,7 @@ inline void ChangeAll(Document& document)
         if (auto* map = value.As<Document>())
             ChangeAll(*map);
         else if (auto* number = value.As<std::int64_t>())
-            ++*number;
+            *number = name == "ID" && *number <= LastHero ? AnotherHero : *number + 1;
         else if (auto* fraction = value.As<double>())
             *fraction += 1.5;
         else if (auto* flag = value.As<bool>())

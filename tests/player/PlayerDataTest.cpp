@@ -13,6 +13,7 @@
 #include "features/pets/PetCollection.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "FirstVersionPlayer.h"
+#include "player/CharDeck.h"
 #include "player/PlayerProfile.h"
 #include "player/shared/DocumentFields.h"
 #include "PlayerFixture.h"
@@ -99,6 +100,28 @@ TEST_F(PlayerDataTest, ErrorsNameTheInvalidField)
                   user.Erase("Quest");
               }),
               "");
+}
+
+// A newer version of the game may have saved the player, with heroes that this one lacks.
+TEST_F(PlayerDataTest, UnknownHeroesLeaveTheirDecks)
+{
+    constexpr int Unknown = 49999;
+    player.Characters().SetDeckSlot(0, 7, Unknown);
+    player.Characters().SetDeckMain(0, Unknown);
+    player.Characters().GetDeck(1).Clear();
+    player.Characters().SetDeckSlot(1, 3, Unknown);
+    player.ArenaGlobalDeck().GetDeck(2).SetSlot(4, Unknown);
+    player.ArenaGlobalDeck().SetMainChar(2, Unknown);
+    const int members = player.Characters().CountDeckMembers();
+
+    PlayerData loaded;
+    loaded.ResetAll();
+    LoadPlayer(loaded, WritePlayer(player));
+    EXPECT_EQ(loaded.Characters().CountDeckMembers(), members - 1);
+    EXPECT_TRUE(loaded.Characters().GetDeck(1).Contains(loaded.Characters().GetDeck(1).GetMainChar()));
+    EXPECT_TRUE(loaded.Characters().GetCurrentDeck().Contains(loaded.Characters().GetDeckMain()));
+    EXPECT_FALSE(loaded.ArenaGlobalDeck().IsInDeck(2, Unknown));
+    EXPECT_NE(loaded.ArenaGlobalDeck().GetMainChar(2), Unknown);
 }
 
 TEST_F(PlayerDataTest, MailsAreSavedAsOneText)

@@ -17,6 +17,19 @@
 
 namespace lantern {
 
+namespace {
+
+constexpr int Leader = GameConstants::StartCharacterIds.front();
+
+void ResetDeck(Deck& deck)
+{
+    deck.Clear();
+    deck.SetSlot(0, Leader);
+    deck.SetMainChar(Leader);
+}
+
+} // namespace
+
 void CharacterCollection::Init()
 {
     m_characters.Clear();
@@ -25,13 +38,9 @@ void CharacterCollection::Init()
             m_characters.Add(row.GetId(), Player()).Init(row.GetId(), row);
     InitSummons();
 
-    constexpr int Leader = GameConstants::StartCharacterIds.front();
     m_currentDeckIndex = 0;
-    for (Deck& deck : m_decks) {
-        deck.Clear();
-        deck.SetSlot(0, Leader);
-        deck.SetMainChar(Leader);
-    }
+    for (Deck& deck : m_decks)
+        ResetDeck(deck);
     AutoFillDeck();
     SetDeckMain(Leader);
 }
@@ -165,7 +174,11 @@ Task<> CharacterCollection::ApplyDeckChangeAsync()
 void CharacterCollection::VisitFields(DocumentFields& document)
 {
     document.Each("Char", m_characters);
-    VisitDecks(document, "CharDeck", "CharDeckMain", m_decks);
+    VisitDecks(document, "CharDeck", "CharDeckMain", m_decks, *this);
+    if (document.IsLoading())
+        for (Deck& deck : m_decks)
+            if (deck.CountMembers() == 0) // the party needs a hero
+                ResetDeck(deck);
     document.Map("CharData", [this](DocumentFields& fields) { VisitSummons(fields); });
 }
 

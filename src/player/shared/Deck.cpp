@@ -70,7 +70,16 @@ void Deck::SetMainToStrongest(const CharacterCollection& characters)
     }
 }
 
-void VisitDecks(DocumentFields& document, std::string_view deckKey, std::string_view mainKey, std::span<Deck> decks)
+void Deck::RemoveUnknown(const CharacterCollection& characters)
+{
+    const auto isUnknown = [&characters](int charId) { return charId != 0 && !characters.GetCharacter(charId); };
+    std::ranges::replace_if(m_slots, isUnknown, 0);
+    if (isUnknown(m_mainChar))
+        SetMainToStrongest(characters);
+}
+
+void VisitDecks(DocumentFields& document, std::string_view deckKey, std::string_view mainKey, std::span<Deck> decks,
+                const CharacterCollection& characters)
 {
     const int count = static_cast<int>(decks.size());
     document.Map(deckKey, [&](DocumentFields& fields) {
@@ -85,6 +94,9 @@ void VisitDecks(DocumentFields& document, std::string_view deckKey, std::string_
             fields.Map(number,
                        [&deck = decks[number]](DocumentFields& entry) { entry.Required("ID", deck.m_mainChar); });
     });
+    if (document.IsLoading())
+        for (Deck& deck : decks)
+            deck.RemoveUnknown(characters);
 }
 
 } // namespace lantern

@@ -39,9 +39,11 @@ public:
     void Fill(const std::vector<const OwnedCharacter*>& members);
     // Sets 0 for an empty deck.
     void SetMainToStrongest(const CharacterCollection& characters);
+    // Removes heroes that the tables lack: a newer version of the game may have saved the deck.
+    void RemoveUnknown(const CharacterCollection& characters);
 
     friend void VisitDecks(DocumentFields& document, std::string_view deckKey, std::string_view mainKey,
-                           std::span<Deck> decks);
+                           std::span<Deck> decks, const CharacterCollection& characters);
 
 private:
     Slots m_slots{};
@@ -49,6 +51,7 @@ private:
 };
 
 // Serializes decks by number, their slots under one key of the document and their leaders under another.
-void VisitDecks(DocumentFields& document, std::string_view deckKey, std::string_view mainKey, std::span<Deck> decks);
+void VisitDecks(DocumentFields& document, std::string_view deckKey, std::string_view mainKey, std::span<Deck> decks,
+                const CharacterCollection& characters);
 
 } // namespace lantern

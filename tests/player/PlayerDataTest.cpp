@@ -131,13 +131,18 @@ TEST_F(PlayerDataTest, MailsAreSavedAsOneText)
               "0 1 2026122609 9 478 1 1000,0 1 2026122518 18 478 1 1000");
 
     Document document = WritePlayer(player);
-    document.Map("PostNew").Set("Info", "1 1 2026122609 9 478 1 1000,rubbish,0 2 2027040400 29 545 1 3000000000");
+    const std::string newer = "0 2 2027040400 29 545 9999 7,0 99 2027040400 29 545 1 7"; // unknown goods and kind
+    document.Map("PostNew").Set(
+        "Info", "1 1 2026122609 9 478 1 1000,rubbish,0 2 2027040400 29 545 1 3000000000,0 0 0 18 140 0 50," + newer);
     LoadPlayer(player, document);
     std::vector<PostMailEntry>& mails = player.PostBox().GetMails();
-    ASSERT_EQ(mails.size(), 3u); // the evening's free mail was missing
+    ASSERT_EQ(mails.size(), 4u); // the evening's free mail was missing
     EXPECT_TRUE(mails[0].IsReceived());
     EXPECT_EQ(mails[1].GetReward(), RewardEntry(GoodsType::CRYSTAL, 3000000000));
-    EXPECT_EQ(mails[2].GetDayValue(), 18);
+    EXPECT_EQ(mails[2].GetReward(), RewardEntry(GoodsType::GOLD, 50));
+    EXPECT_EQ(mails[3].GetDayValue(), 18);
+    player.PostBox().ReceiveAll();
+    EXPECT_TRUE(WritePlayer(player).GetMap("PostNew").Get<std::string>("Info", "").ends_with("," + newer));
 }
 
 TEST_F(PlayerDataTest, GoodsAreClampedToValidRange)

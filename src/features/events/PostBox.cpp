@@ -41,6 +41,12 @@ const MonthlyMails& GetMonthlyMails(PostMailKind kind)
     return kind == PostMailKind::MONTH_CRYSTAL ? crystal : dungeon;
 }
 
+bool IsKnown(std::int64_t kind, std::int64_t goods)
+{
+    return kind >= ToInt(PostMailKind::NONE) && kind <= ToInt(EnumMembers<PostMailKind>().back()) &&
+           goods > ToInt(GoodsType::NONE) && goods < ToInt(GoodsType::MAX);
+}
+
 // The seven numbers of a stored mail; nothing unless there are exactly seven.
 std::optional<std::array<std::int64_t, 7>> ParseNumbers(std::string_view text)
 {
@@ -88,6 +94,7 @@ bool PostMailEntry::RefreshDayFree()
 void PostBox::Clear()
 {
     m_mails.clear();
+    m_unknownMails.clear();
     for (const int hour : FreeMailHours)
         AddFreeMail(hour);
     m_lastHour = -1;
@@ -160,17 +167,24 @@ std::string PostBox::FormatMails() const
         text += fmt::format("{}{} {} {} {} {} {} {}", text.empty() ? "" : ",", mail.IsReceived() ? 1 : 0,
                             ToInt(mail.GetType()), mail.GetTimeKey(), mail.GetDayValue(), mail.GetTextId(),
                             ToInt(mail.GetReward().GetGoodsType()), mail.GetReward().GetMaxCount());
+    for (const std::string& mail : m_unknownMails)
+        text += "," + mail;
     return text;
 }
 
 void PostBox::ParseMails(std::string_view text)
 {
     m_mails.clear();
+    m_unknownMails.clear();
     for (const auto part : std::views::split(text, ',')) {
         const auto numbers = ParseNumbers(std::string_view(part.begin(), part.end()));
         if (!numbers)
             continue;
         const auto [received, kind, timeKey, dayValue, textId, goods, count] = *numbers;
+        if (!IsKnown(kind, goods)) {
+            m_unknownMails.emplace_back(part.begin(), part.end());
+            continue;
+        }
         PostMailEntry& mail = m_mails.emplace_back(static_cast<PostMailKind>(kind), static_cast<int>(textId),
                                                    RewardEntry(static_cast<GoodsType>(goods), count));
         mail.SetReceived(received == 1);

@@ -2,6 +2,8 @@
 
 #include "tables/TableManager.h"
 
+#include <algorithm>
+
 namespace lantern {
 
 const AdvancementRow& AdvancementProgress::GetCurrentRow() const
@@ -11,7 +13,9 @@ const AdvancementRow& AdvancementProgress::GetCurrentRow() const
 
 const AdvancementRow& AdvancementProgress::GetPreviousRow() const
 {
-    return Tables().GetAdvancement(m_step - 1);
+    // The player may have won trials that only newer versions of the game have.
+    const int known = static_cast<int>(Tables().GetAdvancementRows().size());
+    return Tables().GetAdvancement(std::min(m_step, known) - 1);
 }
 
 double AdvancementProgress::GetStatBonus() const

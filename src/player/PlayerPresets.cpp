@@ -250,6 +250,11 @@ void SetEventProgress(PlayerData& player)
     player.SevenDay().SetDay(4);
     for (const QuestProgressKind kind : EnumMembers<QuestProgressKind>())
         player.Quests().AddQuestProgress(kind, 5);
+    for (const QuestType type : {QuestType::DAY, QuestType::REPEAT, QuestType::DICE, QuestType::REPEAT_EVENT})
+        if (!player.Quests().HasCompleteQuest(type)) { // their goals are higher
+            const QuestRow& first = Tables().GetQuestRows().Find(type).front();
+            player.Quests().AddQuestProgress(first.GetProgressType(), first.GetProgress());
+        }
     player.PostBox().Tick();
     player.PostBox().AddMonthlyProductMails(PostMailKind::MONTH_CRYSTAL, true);
     FinishGuide(player, GameConstants::GuideEndId - GameConstants::FirstGuideId);

@@ -52,7 +52,14 @@ int PickByRate(std::span<const float> rates, float roll)
         if (roll < sum)
             return static_cast<int>(index);
     }
-    return -1;
+    // Rates such as 60.5, 27.1, 10.1, 2.1 and 0.2 add up to slightly less than 100 in single precision.
+    constexpr float RoundingError = 0.001f;
+    if (roll >= 100 || sum < 100 - RoundingError)
+        return -1;
+    int last = static_cast<int>(rates.size()) - 1;
+    while (rates[last] <= 0)
+        --last;
+    return last;
 }
 
 } // namespace lantern

@@ -51,4 +51,7 @@ TEST(Random, PickByRateComparesCumulativeRates)
     EXPECT_EQ(PickByRate(rates, 60), 3);
     EXPECT_EQ(PickByRate(rates, 100), -1);
     EXPECT_EQ(PickByRate({}, 0), -1);
+
+    const float rounded[] = {60.5f, 27.1f, 10.1f, 2.1f, 0.2f, 0}; // 99.99999 in single precision
+    EXPECT_EQ(PickByRate(rounded, 99.999994f), 4);
 }

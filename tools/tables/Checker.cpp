@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 
 namespace lantern {
 
@@ -96,7 +97,8 @@ void Checker::CheckRates(std::span<const float> rates, const std::string& locati
     float sum = 0;
     for (const float rate : rates)
         sum += rate;
-    if (sum != 100 || std::ranges::min(rates) < 0)
+    constexpr float RoundingError = 0.001f; // as in PickByRate
+    if (std::abs(sum - 100) >= RoundingError || std::ranges::min(rates) < 0)
         Fail(location, "the chances add up to {} instead of 100", sum);
 }
 

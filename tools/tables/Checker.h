@@ -40,7 +40,7 @@ public:
     void RequireDate(int date, const std::string& location); // yyyymmdd; 0: none
     // Goods of this type with this id exist, and players can own them.
     bool Exists(GoodsType type, int id) const;
-    // Rates have to add up to exactly 100 in single precision, or some draws would give nothing.
+    // Rates have to add up to 100, or some draws would give nothing.
     void CheckRates(std::span<const float> rates, const std::string& location);
     // Requires `count` rewards with valid amounts and ids, of goods that `isAllowed` accepts.
     void CheckRewards(const RewardList& rewards, std::size_t count, const std::string& location,

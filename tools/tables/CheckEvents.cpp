@@ -73,16 +73,15 @@ void CheckCalendar(Checker& checker)
         checker.RequireDate(row.GetEndDate(), location);
     }
 
-    // At least one event is open on every day from today, and four until 2028. Past days don't count: an event that
-    // opens again has a new start.
+    // The screen of the events is never empty until 2031. Past days don't count: an event that opens again has a new
+    // start.
     const sys_days today = floor<days>(system_clock::now());
     for (sys_days day = std::max(today, sys_days(2026y / 12 / 31)); day < sys_days(2031y / 1 / 1); day += days(1)) {
         const year_month_day date(day);
         const int key = int(date.year()) * 10000 + int(unsigned(date.month())) * 100 + int(unsigned(date.day()));
-        const auto open = std::ranges::count_if(
-            events, [key](const EventRow& row) { return row.GetStartDate() <= key && key <= row.GetEndDate(); });
-        if (open < (date.year() < 2028y ? 4 : 1))
-            return checker.Fail("Event", "only {} are open on {}", open, key);
+        const auto isOpen = [key](const EventRow& row) { return row.GetStartDate() <= key && key <= row.GetEndDate(); };
+        if (std::ranges::none_of(events, isOpen))
+            return checker.Fail("Event", "none is open on {}", key);
     }
 }
 

@@ -78,7 +78,7 @@ void SkillRow::Read(const TableRow& row)
     if (invoke == "LAST")
         m_eInvokeType = SkillInvokeType::LAST;
     else if (invoke != "0")
-        LogUtil::Log("TableSkill Null InvokeType: {}", m_nId);
+        row.ReportUnknown("invoketype", invoke, fmt::format("TableSkill Null InvokeType: {}", m_nId));
     row.ReadWord("bufftype", m_eBuffCategory, "TableSkill Null bufftype: ");
     row.ReadWord("target", m_eTarget, "TableSkill Null TargetType: ");
     row.Read("rate", m_fRate);

@@ -129,7 +129,7 @@ void TableRow::Read(std::string_view column, RewardList& rewards) const
         const std::string key = ToText(next());
         const GoodsInfo* goods = FindGoodsInfo(key);
         if (!goods) // remains gold, the default
-            LogOrFail(column, fmt::format("reward error(str: {}, Index: {})", key, index));
+            ReportUnknown(column, key, fmt::format("reward error(str: {}, Index: {})", key, index));
         const int id = goods && goods->hasId ? Convert<int>(column, next()) : 0;
         const auto minCount = Convert<std::int64_t>(column, next());
         const auto maxCount = Convert<std::int64_t>(column, next());
@@ -170,7 +170,7 @@ std::int32_t TableRow::ReadWord(std::string_view column, const EnumTable& member
             letter += 'A' - 'a';
     if (const auto number = members.FindNumber(name); number && isLowerCase)
         return *number;
-    LogOrFail(column, fmt::format("{}{}", logMessage, GetId()));
+    ReportUnknown(column, word, fmt::format("{}{}", logMessage, GetId()));
     return 0;
 }
 
@@ -190,11 +190,11 @@ void TableRow::Fail(std::string_view column, std::string_view problem) const
     throw TableError(fmt::format("{}: {}.", location, problem));
 }
 
-void TableRow::LogOrFail(std::string_view column, const std::string& message) const
+void TableRow::ReportUnknown(std::string_view column, std::string_view word, const std::string& logMessage) const
 {
     if (m_isStrict)
-        Fail(column, message);
-    LogUtil::Log("{}", message);
+        Fail(column, fmt::format("unknown value {}", word));
+    LogUtil::Log("{}", logMessage);
 }
 
 void TableRow::CheckUnreadColumns() const

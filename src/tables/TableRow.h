@@ -74,10 +74,11 @@ public:
 
     int GetId() const; // column "id"; 0 if missing
     [[noreturn]] void Fail(std::string_view column, std::string_view problem) const;
+    // Only logs an unknown word, which the game ignores. Strict rows fail.
+    void ReportUnknown(std::string_view column, std::string_view word, const std::string& logMessage) const;
     void CheckUnreadColumns() const; // call it after reading all columns
 
 private:
-    void LogOrFail(std::string_view column, const std::string& message) const; // fails if strict
     const nlohmann::json& GetCell(std::string_view column) const;
     nlohmann::json GetList(std::string_view column) const;
     std::int32_t ReadMember(std::string_view column, const EnumTable& members) const;

@@ -81,7 +81,8 @@ void CheckCharacters(Checker& checker, EffectUsage& effects)
 {
     const TableManager& tables = checker.GetTables();
     for (const int id : GetRequiredCharacters())
-        checker.RequireCharacter(id, "Character");
+        if (!tables.GetCharacters().Find(id))
+            checker.Fail("Character", "{} is missing, which some battles use by its id", id);
     std::set<int> rarities;
     for (const CharacterRow& row : tables.GetCharacters()) {
         const std::string location = fmt::format("Character {}", row.GetId());

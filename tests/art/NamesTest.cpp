@@ -89,9 +89,16 @@ TEST(Art, EverythingThatTablesName)
     for (const Column& column : columns)
         for (const auto& row : nlohmann::json::parse(tables.LoadTableText(column.table))) {
             const std::string word = Word(row.at(column.column));
+            const std::string name = fmt::format(fmt::runtime(column.name), word);
             if (word != "0" && word != "none")
-                EXPECT_TRUE(column.drawn.contains(fmt::format(fmt::runtime(column.name), word)))
-                    << column.table << ' ' << column.column << ' ' << word;
+                EXPECT_TRUE(column.drawn.contains(name))
+                    << column.table << ", " << column.column << ' ' << word << ": " << name << " isn't drawn";
+        }
+    for (const auto& banner : nlohmann::json::parse(tables.LoadTableText("SummonPickUp")))
+        for (const char* part : {"", "_Bt"}) {
+            const std::string name = fmt::format("Summon_{}_{}{}", banner.at("type") == "CHAR" ? "Char" : "Pet",
+                                                 Word(banner.at("image")), part);
+            EXPECT_TRUE(sprites.contains(name)) << "SummonPickUp " << banner.at("id") << ": " << name << " isn't drawn";
         }
 }
 
@@ -118,11 +125,10 @@ TEST(Art, SpritesUsedByCodeExist)
         int first;
         int last;
     };
-    const Family families[] = {{"Rarity{}", 0, 4},          {"RarityMark{}", 0, 4},      {"RarityArena{}", 1, 4},
-                               {"RankIcon_{}", 1, 20},      {"Ranking_{}", 1, 4},        {"CharSkillBg{}", 1, 3},
-                               {"Icon_Guild_Mark{}", 1, 7}, {"Icon_Dice_{}", 1, 6},      {"Icon_BossRaid_Card{}", 1, 6},
-                               {"Story{}", 1, 6},           {"Prologue{}", 1, 4},        {"Summon_Char_{}", 1, 4},
-                               {"Summon_Pet_{}", 1, 4},     {"Summon_Char_{}_Bt", 1, 4}, {"Summon_Pet_{}_Bt", 1, 4}};
+    const Family families[] = {{"Rarity{}", 0, 4},          {"RarityMark{}", 0, 4}, {"RarityArena{}", 1, 4},
+                               {"RankIcon_{}", 1, 20},      {"Ranking_{}", 1, 4},   {"CharSkillBg{}", 1, 3},
+                               {"Icon_Guild_Mark{}", 1, 7}, {"Icon_Dice_{}", 1, 6}, {"Icon_BossRaid_Card{}", 1, 6},
+                               {"Story{}", 1, 6},           {"Prologue{}", 1, 4}};
     for (const auto& [name, first, last] : families)
         for (int number = first; number <= last; ++number)
             expect(fmt::format(fmt::runtime(name), number));

@@ -81,12 +81,13 @@ TEST_F(LanguageTest, NumbersOfFloorsAndAscensionsFollowWordOrder)
         const char* ascension;
     };
     for (const auto& [language, floor, ascension] :
-         {Case{LanguageType::ENG, "376 F", "Ascension 1"}, Case{LanguageType::Spanish, "Piso 376", "Ascensión 1"},
-          Case{LanguageType::KOR, "376층", "초월 1단계"}}) {
+         {Case{LanguageType::ENG, "42 F", "Ascension 1"}, Case{LanguageType::Spanish, "Piso 42", "Ascensión 1"},
+          Case{LanguageType::KOR, "42층", "초월 1단계"}}) {
         SCOPED_TRACE(EnumName(language));
         GameOptions::Instance().SetLanguage(language);
         GameFixture::TearDown();
         GameFixture::SetUp();
+        Player().Tower().SetIndex(41);
         UIManager& ui = UIManager::Instance();
         ui.OpenScreen(PopupId::UIPopupCharPotential);
         EXPECT_TRUE(IsTextShown(ascension));

@@ -101,6 +101,7 @@ TEST_F(LobbyEffectsTest, DefeatReasonStaysUntilTheNextBoss)
     const auto isNoted = [] { return Lobby().Find("Menu/AutoStopped").IsActive(); };
     const auto readBanner = [] { return Lobby().Find<Text>("MiddleInfo/BossEffect/Words/Text").GetText(); };
     BattleModeManager& battle = BattleModeManager::Get();
+    Player().Profile().SetStage(85'000); // neither side can win
     AutoBoss(Player()).Toggle();
     for (int frame = 0; frame < 600 && !isNoted(); ++frame) {
         RunFor(0.1);

@@ -187,10 +187,12 @@ void LevelUpGrowStats(PlayerProfile& profile, GrowStatData& stats)
 
 void FillCollections(PlayerData& player)
 {
+    constexpr int LastPet = 60040; // later ones are missing, as for most players
     int number = 0;
     for (OwnedPet* pet : player.Pets().GetPets())
-        LevelUpCard(*pet, ++number);
-    player.Pets().SetEquippedPetId(player.Pets().GetPets().GetOrder().back()->GetId());
+        if (pet->GetId() <= LastPet)
+            LevelUpCard(*pet, ++number);
+    player.Pets().SetEquippedPetId(LastPet);
     SetSummonProgress(player.Pets());
     for (OwnedFigure* figure : player.Figures().GetFigures()) {
         figure->SetQuantity(4 + ++number % 5);

@@ -128,12 +128,17 @@ void SetSummonProgress(SummonCollection& cards)
 
 void LevelUpHeroes(CharacterCollection& heroes)
 {
-    constexpr int LockedCount = 4; // some heroes of the top rarity are missing, as for most players
+    // Some heroes of the top rarity are missing, as for most players, and all that came later.
+    constexpr int LockedCount = 4;
+    constexpr int LastHero = 40426;
+    const auto isEarly = [](const OwnedCharacter* hero) { return hero->GetId() <= LastHero; };
     int number = 0;
-    const int owned = static_cast<int>(heroes.GetCharacters().size()) - LockedCount;
+    const int owned = static_cast<int>(std::ranges::count_if(heroes.GetCharacters(), isEarly)) - LockedCount;
     for (OwnedCharacter* hero : heroes.GetCharacters()) {
         if (number == owned)
             break;
+        if (!isEarly(hero))
+            continue;
         LevelUpCard(*hero, ++number);
         if (!hero->IsTopRarity())
             continue;
@@ -202,8 +207,11 @@ void FillCollections(PlayerData& player)
         relic->SetLevel(relic->GetRow().GetLevelMax() - ++number % 150);
         relic->SetQuantity(number % 3);
     }
+    constexpr int LastCostume = 1224;
     for (const auto& [charId, rows] : Tables().GetCostumeRows())
         for (const CostumeRow& row : rows) {
+            if (row.GetId() > LastCostume)
+                continue;
             CostumeData& costume = *player.Costumes().FindCostume(charId, row.GetId());
             costume.SetQuantity(++number % 3);
             costume.SetTranscend(costume.IsLocked() ? 0 : 1);

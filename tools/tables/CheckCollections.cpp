@@ -13,6 +13,12 @@ namespace {
 
 constexpr std::size_t RarityCount = GameConstants::TopRarity + 1;
 
+void CheckRarity(Checker& checker, int rarity, const std::string& location)
+{
+    if (rarity < 0 || rarity > GameConstants::TopRarity)
+        checker.Fail(location, "unknown rarity {}", rarity);
+}
+
 void CheckPets(Checker& checker)
 {
     std::set<int> rarities;
@@ -20,6 +26,7 @@ void CheckPets(Checker& checker)
         const std::string location = fmt::format("Pet {}", row.GetId());
         const bool hasSecond = row.GetStatType2() != BonusStatType::NONE;
         checker.RequireText(row.GetId(), location);
+        CheckRarity(checker, row.GetRarity(), location);
         if (row.IsEnabled())
             rarities.insert(row.GetRarity());
         if (row.GetStatType() == BonusStatType::NONE || row.GetValue() <= 0 || hasSecond != (row.GetValue2() > 0))
@@ -37,6 +44,7 @@ void CheckFigures(Checker& checker)
     for (const FigureRow& row : checker.GetTables().GetFigureRows()) {
         const std::string location = fmt::format("Figure {}", row.GetId());
         checker.RequireText(row.GetCharId(), location);
+        CheckRarity(checker, row.GetRarity(), location);
         ++countByRarity[row.GetRarity()];
         orders.insert(row.GetOrder());
         if (row.GetGrade() < 0 || row.GetGrade() > 10 || row.GetValue() <= 0 || row.GetExp() <= 0)

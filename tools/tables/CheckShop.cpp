@@ -29,7 +29,7 @@ const std::map<int, GoodsType> MonthlyProducts = {{GameConstants::ProductIdMonth
                                                   {GameConstants::ProductIdMonthCrystal, GoodsType::MONTH_CRYSTAL},
                                                   {GameConstants::ProductIdMonthDungeon, GoodsType::MONTH_DUNGEON}};
 
-// Products that updates offer again. Only these may have an end date.
+// Products that updates offer again, by ResetOldData in PlayerLoader.cpp. Only these may have an end date.
 bool IsRenewable(int id)
 {
     constexpr std::pair<int, int> Ranges[] = {
@@ -97,7 +97,7 @@ void CheckLimits(Checker& checker, const ShopProductRow& row, const std::string&
     if ((IsPass(row.GetId()) || row.GetId() == AdvertRemoval || row.GetId() == NameChange) && !isLimited)
         checker.Fail(location, "it needs a limit, which records that it was bought");
     if (row.GetDate() != 0 && !IsRenewable(row.GetId()))
-        checker.Fail(location, "only products in the ranges of IsRenewable may end");
+        checker.Fail(location, "it can't have an end date; use an id from 51031 to 51060 for that");
     checker.RequireDate(row.GetDate(), location);
 }
 

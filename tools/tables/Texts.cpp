@@ -28,6 +28,8 @@ void ReadList(const std::filesystem::path& path, std::map<int, std::string>& tex
     if (!file)
         throw TableError(fmt::format("The text list {} can't be read.", path.string()));
     for (int number = 2; std::getline(file, line); ++number) {
+        if (line.ends_with('\r')) // of an editor on Windows
+            line.pop_back();
         int id = 0;
         const auto [end, error] = std::from_chars(line.data(), line.data() + line.size(), id);
         const bool hasId = error == std::errc() && *end == '\t';

@@ -122,6 +122,11 @@ TEST_F(PlayerDataTest, UnknownHeroesLeaveTheirDecks)
     EXPECT_TRUE(loaded.Characters().GetCurrentDeck().Contains(loaded.Characters().GetDeckMain()));
     EXPECT_FALSE(loaded.ArenaGlobalDeck().IsInDeck(2, Unknown));
     EXPECT_NE(loaded.ArenaGlobalDeck().GetMainChar(2), Unknown);
+
+    Document moreDecks = WritePlayer(player);
+    moreDecks.Map("AAUserData").Set("DeckID", 50);
+    LoadPlayer(loaded, moreDecks);
+    EXPECT_GT(loaded.Characters().CountDeckMembers(), 0);
 }
 
 TEST_F(PlayerDataTest, MailsAreSavedAsOneText)

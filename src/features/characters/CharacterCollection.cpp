@@ -171,6 +171,13 @@ Task<> CharacterCollection::ApplyDeckChangeAsync()
     co_return;
 }
 
+void CharacterCollection::VisitDeckIndex(DocumentFields& fields)
+{
+    fields.Required("DeckID", m_currentDeckIndex, [this](int index) { // a newer version may have more decks
+        m_currentDeckIndex = std::clamp(index, 0, static_cast<int>(m_decks.size()) - 1);
+    });
+}
+
 void CharacterCollection::VisitFields(DocumentFields& document)
 {
     document.Each("Char", m_characters);

@@ -62,7 +62,7 @@ public:
     Task<> ApplyDeckChangeAsync(); // respawns the party, and saves in the background
 
     void VisitFields(DocumentFields& document);
-    void VisitDeckIndex(DocumentFields& fields) { fields.Required("DeckID", m_currentDeckIndex); }
+    void VisitDeckIndex(DocumentFields& fields);
 
     SummonedCard* FindCard(int id) const override { return GetCharacter(id); }
 

@@ -15,6 +15,7 @@ import os
 import pathlib
 import platform
 import re
+import shutil
 import subprocess
 import sys
 import tempfile
@@ -48,10 +49,16 @@ def check_layers():
     return faults
 
 
+def find_tool(name):
+    """The version of Clang's tools that ./test has installed."""
+    return next(filter(shutil.which, (f"{name}-{version}" for version in range(19, 23))), f"{name}-19")
+
+
 def check_format(mend):
     files = [str(file) for folder in ("src", "tests", "tools", "bench") for file in sorted((ROOT / folder).rglob("*"))
              if file.suffix in (".h", ".cpp")]
-    result = subprocess.run(["clang-format-19", "-i" if mend else "--dry-run", *files], capture_output=True, text=True)
+    command = [find_tool("clang-format"), "-i" if mend else "--dry-run", *files]
+    result = subprocess.run(command, capture_output=True, text=True)
     unformatted = dict.fromkeys(re.findall(r"^(\S+?):\d+:\d+: warning", result.stderr, re.M))
     return [f"{pathlib.Path(file).relative_to(ROOT)}: not formatted; run tests/check_sources.py format --mend"
             for file in unformatted]
@@ -64,13 +71,14 @@ def check_lint():
     cache = pathlib.Path.home() / ".cache" / "lanternroad" / "lint"
     cache.mkdir(parents=True, exist_ok=True)
     rules = (ROOT / ".clang-tidy").read_bytes()
+    clang_tidy = find_tool("clang-tidy")
 
     def lint(source):
         header = source.with_suffix(".h")
         text = source.read_bytes() + (header.read_bytes() if header.exists() else b"")
         passed = cache / hashlib.sha256(rules + text).hexdigest()
         if not passed.exists():
-            command = ["nice", "clang-tidy-19", "-quiet", "-p", build_folder, source]
+            command = ["nice", clang_tidy, "-quiet", "-p", build_folder, source]
             result = subprocess.run(command, capture_output=True, text=True)
             if result.returncode:
                 return re.findall(r"^/\S+: (?:error|warning): .*", result.stdout, re.M) or [result.stdout + result.stderr]

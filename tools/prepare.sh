@@ -3,10 +3,19 @@
 
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
+# clang_version: 19, as in the lists of packages, or the next one that the system has; 19 if it doesn't know any.
+clang_version() {
+    local version
+    for version in 19 20 21 22 19; do
+        if command -v "clang++-$version" || apt-cache show "clang-$version"; then break; fi
+    done &>/dev/null
+    echo "$version"
+}
+
 # missing_packages [LIST...]: the packages in tools/packages.txt and other lists that aren't installed.
 missing_packages() {
     local wanted
-    wanted=$(sed 's/#.*//' "$root/tools/packages.txt" "$@")
+    wanted=$(sed "s/#.*//; s/-19\b/-$(clang_version)/" "$root/tools/packages.txt" "$@")
     comm -23 <(printf '%s\n' $wanted | sort -u) \
         <(dpkg-query -W -f '${Package} ${Status}\n' $wanted 2>/dev/null | sed -n 's/ .* ok installed$//p' | sort -u)
 }
@@ -35,6 +44,7 @@ install_packages() {
     mkdir -p "$root/build"
     : >"$log"
     apt_get update &&
+        missing=$(missing_packages "$@") && # it may know Clang only now
         apt_get install -y --no-install-recommends $missing ||
         { tail -n 20 "$log"; echo "Installing the packages failed; see $log. Debian 12 and Ubuntu 24.04 provide all of them." >&2; return 1; }
 }

@@ -138,7 +138,7 @@ std::vector<Bot> MakeBots()
     constexpr double HighestRating = 11000;
     constexpr double RatingExponent = 1.8; // above 1: most bots have a low rating, like new players
     constexpr double LevelFactor = 30;     // gives about the level of real players at that stage
-    for (int number = 0; Bot & bot : bots) {
+    for (int number = 0; auto& bot : bots) {
         const double progress = static_cast<double>(number) / static_cast<double>(bots.size());
         bot.number = number++;
         bot.rating = std::round(HighestRating * std::pow(progress, RatingExponent));

@@ -79,7 +79,7 @@ TEST_F(GuildTest, IncompleteMembersAreSkipped)
 TEST_F(GuildTest, WarHasTenDefendersInFourLines)
 {
     std::vector<GuildWarMember> members(3);
-    for (int number = 0; GuildWarMember & member : members) {
+    for (int number = 0; auto& member : members) {
         member.SetNickName(std::string(1, static_cast<char>('a' + number)));
         member.SetLevel(++number * 10);
         member.SetHp(100);

@@ -85,7 +85,7 @@ void GuildWarOpponent::SetDefenders(std::vector<GuildWarMember> members)
     });
     if (!members.empty())
         members.resize(GameConstants::GuildWarSlotCount, GuildWarMember(members.back()));
-    for (int position = 0; GuildWarMember & member : members)
+    for (int position = 0; auto& member : members)
         member.SetNodeIndex(position++);
     m_members = std::move(members);
 }

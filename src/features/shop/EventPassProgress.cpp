@@ -127,7 +127,7 @@ void EventPassProgress::ResetPass(PassType pass)
 void EventPassProgress::SetClaimedSteps(PassType pass, bool bFree, int count)
 {
     if (const auto found = m_passes.find(pass); found != m_passes.end())
-        for (int number = 0; PassItemState & step : found->second)
+        for (int number = 0; auto& step : found->second)
             step.SetReceived(bFree, number++ < count);
 }
 

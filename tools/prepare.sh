@@ -44,9 +44,9 @@ install_packages() {
     mkdir -p "$root/build"
     : >"$log"
     apt_get update &&
-        missing=$(missing_packages "$@") && # it may know Clang only now
+        missing=$(missing_packages "$@") && # only now is it sure which Clang there is
         apt_get install -y --no-install-recommends $missing ||
-        { tail -n 20 "$log"; echo "Installing the packages failed; see $log. Debian 12 and Ubuntu 24.04 provide all of them." >&2; return 1; }
+        { tail -n 20 "$log"; echo "Installing the packages failed; see $log. Debian 12, Debian 13 and Ubuntu 24.04 provide all of them." >&2; return 1; }
 }
 
 # Runs apt-get with a progress display; its output goes to the log. Uses as_root and log of its caller.

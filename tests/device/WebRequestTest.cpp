@@ -2,6 +2,7 @@
 #include "engine/web/WebRequest.h"
 
 #include <arpa/inet.h>
+#include <csignal>
 #include <gtest/gtest.h>
 #include <openssl/rsa.h>
 #include <openssl/ssl.h>
@@ -19,6 +20,7 @@ class Server
 public:
     Server(std::string answer, bool secure = false) : m_socket(socket(AF_INET, SOCK_STREAM, 0))
     {
+        std::signal(SIGPIPE, SIG_IGN); // writing to a closed connection returns an error instead
         sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
         socklen_t length = sizeof(address);
         bind(m_socket, reinterpret_cast<sockaddr*>(&address), length);

@@ -19,6 +19,8 @@
 #include "ui/messages/UIPopupConfirm.h"
 #include "ui/SignIn.h"
 
+#include <SDL.h>
+
 namespace lantern {
 namespace {
 
@@ -145,7 +147,7 @@ TEST_F(TitleTest, AFirstPlayerIsAskedForTheTermsAndAServer)
     GameOptions::Instance().SetTerms(false);
     SignIn::Instance().SaveLoginType(LoginType::NONE);
     SignIn::Instance().SaveServer(ServerType::NONE);
-    setenv("LANG", "de_DE.UTF-8", 1); // where adverts require consent
+    SDL_setenv("LANG", "de_DE.UTF-8", 1); // where adverts require consent; newer SDLs don't notice a plain setenv
     Start();
     ASSERT_NE(Opened<UIPopupTerms>(), nullptr);
     Opened<UIPopupTerms>()->Find("BtnOK").GetComponent<Button>()->OnClick();
@@ -154,7 +156,7 @@ TEST_F(TitleTest, AFirstPlayerIsAskedForTheTermsAndAServer)
     EXPECT_NE(Opened<UIPopupServer>(), nullptr);
     const SceneObject* top = PointerInput::FindTarget({});
     EXPECT_TRUE(top && top->GetPath().find("UIConsentForm") != std::string::npos);
-    unsetenv("LANG");
+    SDL_setenv("LANG", "", 1);
     EXPECT_FALSE(Player().IsLoaded());
 }
 

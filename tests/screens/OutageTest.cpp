@@ -178,6 +178,26 @@ TEST_F(OutageTest, MatchesAgainstPlayersWaitUntilOutageIsOver)
     EXPECT_TRUE(BattleModeManager::Get().IsInDungeon());
 }
 
+// Its buttons summon again with the selected tab.
+TEST_F(OutageTest, LateDrawSelectsItsTab)
+{
+    Player().Profile().SetStage(GameConstants::PetUnlockStage);
+    Player().Profile().SetGoods(GoodsType::CRYSTAL, 10000);
+    auto* screen = Open<UIPopupSummon>();
+    const Task<> save = Cloud().SaveAsync({});
+    while (!save.IsDone()) // a draw begins without another save soon after this one
+        Application::Get().RunFrame(0.001);
+    DuringOutage([&] {
+        screen->OnClickSummon(10).Forget();
+        ExpectExplanation();
+        EXPECT_EQ(GetCrystals(), 9000) << "the outage began after the draw";
+        screen->OnClickTabMain(SummonType::PET);
+        UIManager::Instance().CloseScreens();
+    });
+    RunFor(20);
+    EXPECT_EQ(Opened<UIPopupSummon>()->GetTableSummonPickUpInfo().GetType(), SummonType::CHAR);
+}
+
 TEST_F(OutageTest, AdvertsAreNotShownDuringOutage)
 {
     constexpr int ForAnAdvert = 50502;

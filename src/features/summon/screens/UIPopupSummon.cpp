@@ -249,6 +249,8 @@ void UIPopupSummon::ShowResults(SummonOutcome outcome)
 {
     if (!IsOpen())
         Open<UIPopupSummon>(); // closed before an outage ended; the results need it to summon again
+    if (m_eType != outcome.type)
+        m_tabs.Select(ToInt(outcome.type));
     Refresh();
     if (outcome.result.newIds.empty())
         Open<UIPopupSummonResult>(outcome);

@@ -40,7 +40,7 @@ constexpr double RepeatFactor = 0.45;
 void UIPopupSummonResult::OnCreate()
 {
     m_cards.Create(*this, "Scroll View/Viewport/Content/UIPopupSummonItem",
-                   {.columns = 5, .pitch = 205, .margin = 20, .scrollTime = 0, .freeAbove = 0.31f});
+                   {.columns = 5, .pitch = 205, .margin = 68, .scrollTime = 0, .freeAbove = 0.28f});
     Bind("Skip", &UIPopupSummonResult::SkipLighting);
     m_buttons = &Find("Bottom").AddComponent<SummonButtons>();
     m_buttons->SetHandlers([this] { ResummonByAdvert(); },

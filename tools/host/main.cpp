@@ -183,7 +183,8 @@ void Host(HostArguments arguments)
             documents.Merge(login, shop);
         });
     const std::string name = !arguments.name.empty() ? arguments.name : FindOwnAddress(settings.listenAt);
-    fmt::print("The server is running. Players join with:\n\n    ./play --world {}\n\nCtrl+C stops it.\n",
+    fmt::print("The server is running. Players join with:\n\n    ./play --world {}\n\n"
+               "Friends choose the same server on the title screen, such as Global 2.\nCtrl+C stops it.\n",
                WorldAddress{name, host.GetPort(), fingerprint}.GetText());
     std::fflush(stdout);
     while (!isStopRequested)

@@ -82,6 +82,7 @@ void UIPopupChat::ShowTab(ChatChannelType channel)
     ChatData& chat = Player().Chat();
     chat.SetShownChannel(channel);
     SetShown("Country", channel == ChatChannelType::WORLD);
+    SetShown("InputField", channel != ChatChannelType::SYSTEM); // which players can't write to
     SetText("Country/Slot/Text", GetText(CountryNames[GameOptions::Instance().GetChatCountry()]));
     if (!Cloud().Chat().IsSubscribed(channel))
         Cloud().Chat().Subscribe(channel);

@@ -154,8 +154,7 @@ WorldAddress FindWorld()
     if (Paths::Get().worldAddress.empty())
         throw ArgumentError("--world needs the address that ./host --name localhost prints.");
     const WorldAddress address = ParseWorldAddress(Paths::Get().worldAddress);
-    constexpr std::array OwnMachine = {"localhost", "127.0.0.1", "::1"};
-    if (std::ranges::find(OwnMachine, address.host) == OwnMachine.end())
+    if (!address.IsOnThisMachine())
         throw ArgumentError("The load test only runs against a server on this machine, not " + address.host + ".");
     return address;
 }

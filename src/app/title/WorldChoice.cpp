@@ -20,17 +20,12 @@ constexpr const char* InSharedWorldKey = "PlaysInSharedWorld"; // false: in the 
 
 bool g_staysOnThisMachine = false;
 
-bool IsOnThisMachine(const WorldAddress& address)
-{
-    return address.host == "localhost" || address.host == "127.0.0.1" || address.host == "::1";
-}
-
 std::string GetShared()
 {
     const std::string text = Preferences::Get().Read(SharedWorldKey, "");
     try {
         const WorldAddress address = ParseWorldAddress(text);
-        return g_staysOnThisMachine && !IsOnThisMachine(address) ? "" : address.GetText();
+        return g_staysOnThisMachine && !address.IsOnThisMachine() ? "" : address.GetText();
     } catch (const std::runtime_error&) {
         return "";
     }
@@ -58,7 +53,7 @@ bool StayOnThisMachine()
 {
     g_staysOnThisMachine = true;
     const std::string& address = Paths::Get().worldAddress;
-    return address.empty() || IsOnThisMachine(ParseWorldAddress(address));
+    return address.empty() || ParseWorldAddress(address).IsOnThisMachine();
 }
 
 void RestoreLastWorld()

@@ -21,6 +21,7 @@ struct WorldAddress
     std::string GetText() const;
     // Stays the same when the world moves to another machine: the name in its certificate, or its fingerprint.
     const std::string& GetIdentity() const { return fingerprint.empty() ? host : fingerprint; }
+    bool IsOnThisMachine() const { return host == "localhost" || host == "127.0.0.1" || host == "::1"; }
 };
 
 // Whether a typed text is meant as an address, valid or not, and not as a folder.

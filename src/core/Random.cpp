@@ -47,19 +47,15 @@ float Random::NextPercent()
 int PickByRate(std::span<const float> rates, float roll)
 {
     float sum = 0;
+    int last = -1; // with a chance
     for (std::size_t index = 0; index < rates.size(); ++index) {
         sum += rates[index];
         if (roll < sum)
             return static_cast<int>(index);
+        if (rates[index] > 0)
+            last = static_cast<int>(index);
     }
-    // Rates such as 60.5, 27.1, 10.1, 2.1 and 0.2 add up to slightly less than 100 in single precision.
-    constexpr float RoundingError = 0.001f;
-    if (roll >= 100 || sum < 100 - RoundingError)
-        return -1;
-    int last = static_cast<int>(rates.size()) - 1;
-    while (rates[last] <= 0)
-        --last;
-    return last;
+    return roll < 100 && sum >= 100 - RateRoundingError ? last : -1;
 }
 
 } // namespace lantern

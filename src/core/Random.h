@@ -29,6 +29,9 @@ private:
     std::mt19937_64 m_engine;
 };
 
+// In single precision, rates such as 60.5, 27.1, 10.1, 2.1 and 0.2 add up to 100 only with this error.
+constexpr float RateRoundingError = 0.001f;
+
 // Weighted random choice: the first index whose cumulative rate exceeds `roll`, or -1.
 //     int grade = PickByRate(row.GetRates(), Random::Get().NextPercent());
 int PickByRate(std::span<const float> rates, float roll);

@@ -1,5 +1,6 @@
 #include "Checker.h"
 
+#include "core/Random.h"
 #include "Strength.h"
 #include "tables/TableRow.h"
 
@@ -97,8 +98,7 @@ void Checker::CheckRates(std::span<const float> rates, const std::string& locati
     float sum = 0;
     for (const float rate : rates)
         sum += rate;
-    constexpr float RoundingError = 0.001f; // as in PickByRate
-    if (std::abs(sum - 100) >= RoundingError || std::ranges::min(rates) < 0)
+    if (std::abs(sum - 100) >= RateRoundingError || std::ranges::min(rates) < 0)
         Fail(location, "the chances add up to {} instead of 100", sum);
 }
 

@@ -11,12 +11,8 @@ namespace lantern {
 
 void CharDeck::Init()
 {
-    for (std::size_t number = 0; number < m_decks.size(); ++number) {
-        const int leader = GameConstants::StartCharacterIds[number];
-        m_decks[number].Clear();
-        m_decks[number].SetSlot(0, leader);
-        m_decks[number].SetMainChar(leader);
-    }
+    for (std::size_t number = 0; number < m_decks.size(); ++number)
+        m_decks[number].Reset(GameConstants::StartCharacterIds[number]);
 }
 
 bool CharDeck::AreAllDecksFilled() const

@@ -18,16 +18,7 @@
 namespace lantern {
 
 namespace {
-
 constexpr int Leader = GameConstants::StartCharacterIds.front();
-
-void ResetDeck(Deck& deck)
-{
-    deck.Clear();
-    deck.SetSlot(0, Leader);
-    deck.SetMainChar(Leader);
-}
-
 } // namespace
 
 void CharacterCollection::Init()
@@ -40,7 +31,7 @@ void CharacterCollection::Init()
 
     m_currentDeckIndex = 0;
     for (Deck& deck : m_decks)
-        ResetDeck(deck);
+        deck.Reset(Leader);
     AutoFillDeck();
     SetDeckMain(Leader);
 }
@@ -185,7 +176,7 @@ void CharacterCollection::VisitFields(DocumentFields& document)
     if (document.IsLoading())
         for (Deck& deck : m_decks)
             if (deck.CountMembers() == 0) // the party needs a hero
-                ResetDeck(deck);
+                deck.Reset(Leader);
     document.Map("CharData", [this](DocumentFields& fields) { VisitSummons(fields); });
 }
 

@@ -18,6 +18,13 @@ bool Deck::Contains(int charId) const
     return charId > 0 && std::ranges::find(m_slots, charId) != m_slots.end();
 }
 
+void Deck::Reset(int leader)
+{
+    Clear();
+    SetSlot(0, leader);
+    SetMainChar(leader);
+}
+
 void Deck::ClearExceptMain()
 {
     std::ranges::replace_if(m_slots, [this](int charId) { return charId != m_mainChar; }, 0);

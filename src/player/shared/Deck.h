@@ -27,6 +27,7 @@ public:
     int CountMembers() const;
     bool Contains(int charId) const;
     void Clear() { m_slots.fill(0); }
+    void Reset(int leader); // who is then the only member
     void ClearExceptMain();
 
     // Puts a hero into the slot. A member swaps slots with the previous hero, any other hero replaces that one. If the
@@ -39,13 +40,14 @@ public:
     void Fill(const std::vector<const OwnedCharacter*>& members);
     // Sets 0 for an empty deck.
     void SetMainToStrongest(const CharacterCollection& characters);
-    // Removes heroes that the tables lack: a newer version of the game may have saved the deck.
-    void RemoveUnknown(const CharacterCollection& characters);
 
     friend void VisitDecks(DocumentFields& document, std::string_view deckKey, std::string_view mainKey,
                            std::span<Deck> decks, const CharacterCollection& characters);
 
 private:
+    // Heroes that the tables lack: a newer version of the game may have saved the deck.
+    void RemoveUnknown(const CharacterCollection& characters);
+
     Slots m_slots{};
     int m_mainChar = 0;
 };

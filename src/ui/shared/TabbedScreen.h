@@ -52,7 +52,7 @@ public:
 
 protected:
     void CreatePages(const TabBar::Paths& paths, std::span<const PageRow> rows);
-    ScreenPage* GetPage(int page) const { return m_pages.at(static_cast<size_t>(page)); } // null until first opened
+    ScreenPage* GetPage() const { return m_pages.at(static_cast<size_t>(GetPageIndex())); } // the selected one
     // Updates what the screen shows around the page.
     virtual void ShowFrame(int /*page*/) {}
 
@@ -62,7 +62,7 @@ private:
     TabBar m_tabs;
     TabBar::Paths m_paths;
     std::span<const PageRow> m_rows;
-    std::vector<ScreenPage*> m_pages;
+    std::vector<ScreenPage*> m_pages; // created when first opened
 };
 
 } // namespace lantern

@@ -25,18 +25,13 @@ void DailyPage::OnCreate()
                &Find("Tab3").AddComponent<RewardTrackPage>(AvoidTrack),
                &Find("Tab4").AddComponent<ShopPage>(ShopType::DAILY_DUNGEON_COIN)};
     m_tabs.Create(*this, static_cast<int>(m_pages.size()), {.page = "Tab{}", .button = "TabSub/Tab{}"},
-                  [this](int) { ShowPage(ListScroll::ToStart); });
+                  [this](int) { Refresh(ListScroll::ToStart); });
     m_tabs.SetSelectCondition(
         [](int tab) { return tab != AvoidTab || RequireStage(GameConstants::TreasureCharUnlockStage); });
     m_tabs.Select(0);
 }
 
 void DailyPage::Refresh(ListScroll scroll)
-{
-    ShowPage(scroll);
-}
-
-void DailyPage::ShowPage(ListScroll scroll)
 {
     const PlayerProfile& profile = Player().Profile();
     m_pages.at(static_cast<size_t>(m_tabs.GetSelected()))->Refresh(scroll);

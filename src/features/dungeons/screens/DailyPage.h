@@ -15,8 +15,6 @@ public:
     void SelectFirst() { m_tabs.Select(0); }
 
 private:
-    void ShowPage(ListScroll scroll);
-
     TabBar m_tabs;
     std::vector<ScreenPage*> m_pages;
 };

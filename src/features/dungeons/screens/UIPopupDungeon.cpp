@@ -29,8 +29,6 @@ namespace {
 
 using namespace GameConstants;
 
-constexpr int DailyTab = 4;
-
 ScreenPage& MakeTraining(SceneObject& page)
 {
     return page.AddComponent<RewardTrackPage>(TrainingTrack);
@@ -68,7 +66,7 @@ void UIPopupDungeon::OnCreate()
 
 void UIPopupDungeon::Reset()
 {
-    if (auto* daily = dynamic_cast<DailyPage*>(GetPage(DailyTab)))
+    if (auto* daily = GetObject().GetComponentInChildren<DailyPage>()) // null until it was shown
         daily->SelectFirst();
     Find<ScrollView>("Tab/Scroll View").ScrollTo(0, 0.01f);
     OpenPage(0);
@@ -76,7 +74,7 @@ void UIPopupDungeon::Reset()
 
 void UIPopupDungeon::OnClickEnter()
 {
-    if (auto* battle = dynamic_cast<DailyBattlePage*>(GetPage(GetPageIndex())))
+    if (auto* battle = dynamic_cast<DailyBattlePage*>(GetPage()))
         battle->Enter();
 }
 

@@ -128,16 +128,12 @@ void SetSummonProgress(SummonCollection& cards)
 
 void LevelUpHeroes(CharacterCollection& heroes)
 {
-    // Some heroes of the top rarity are missing, as for most players, and all that came later.
-    constexpr int LockedCount = 4;
-    constexpr int LastHero = 40426;
-    const auto isEarly = [](const OwnedCharacter* hero) { return hero->GetId() <= LastHero; };
+    constexpr int FirstMissing = 40102, LastMissing = 40105;
+    constexpr int LastHero = 40426; // later ones are missing, too
     int number = 0;
-    const int owned = static_cast<int>(std::ranges::count_if(heroes.GetCharacters(), isEarly)) - LockedCount;
     for (OwnedCharacter* hero : heroes.GetCharacters()) {
-        if (number == owned)
-            break;
-        if (!isEarly(hero))
+        const int id = hero->GetId();
+        if ((id >= FirstMissing && id <= LastMissing) || id > LastHero)
             continue;
         LevelUpCard(*hero, ++number);
         if (!hero->IsTopRarity())

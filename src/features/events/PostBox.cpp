@@ -2,7 +2,7 @@
 
 #include "core/constants/Events.h"
 #include "core/GameDate.h"
-#include "core/GoodsTypes.h"
+#include "core/GoodsInfo.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
@@ -41,10 +41,9 @@ const MonthlyMails& GetMonthlyMails(PostMailKind kind)
     return kind == PostMailKind::MONTH_CRYSTAL ? crystal : dungeon;
 }
 
-bool IsKnown(std::int64_t kind, std::int64_t goods)
+bool IsKnown(PostMailKind kind, GoodsType goods)
 {
-    return kind >= ToInt(PostMailKind::NONE) && kind <= ToInt(EnumMembers<PostMailKind>().back()) &&
-           goods > ToInt(GoodsType::NONE) && goods < ToInt(GoodsType::MAX);
+    return !EnumName(kind).empty() && !GetGoodsInfo(goods).key.empty();
 }
 
 // The seven numbers of a stored mail; nothing unless there are exactly seven.
@@ -167,9 +166,7 @@ std::string PostBox::FormatMails() const
         text += fmt::format("{}{} {} {} {} {} {} {}", text.empty() ? "" : ",", mail.IsReceived() ? 1 : 0,
                             ToInt(mail.GetType()), mail.GetTimeKey(), mail.GetDayValue(), mail.GetTextId(),
                             ToInt(mail.GetReward().GetGoodsType()), mail.GetReward().GetMaxCount());
-    for (const std::string& mail : m_unknownMails)
-        text += "," + mail;
-    return text;
+    return text + m_unknownMails;
 }
 
 void PostBox::ParseMails(std::string_view text)
@@ -181,8 +178,8 @@ void PostBox::ParseMails(std::string_view text)
         if (!numbers)
             continue;
         const auto [received, kind, timeKey, dayValue, textId, goods, count] = *numbers;
-        if (!IsKnown(kind, goods)) {
-            m_unknownMails.emplace_back(part.begin(), part.end());
+        if (!IsKnown(static_cast<PostMailKind>(kind), static_cast<GoodsType>(goods))) {
+            m_unknownMails += "," + std::string(part.begin(), part.end());
             continue;
         }
         PostMailEntry& mail = m_mails.emplace_back(static_cast<PostMailKind>(kind), static_cast<int>(textId),

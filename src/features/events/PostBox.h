@@ -68,8 +68,8 @@ private:
     void ParseMails(std::string_view text);
 
     std::vector<PostMailEntry> m_mails;
-    std::vector<std::string> m_unknownMails; // as stored by a newer version of the game, for which they are kept
-    int m_lastHour = -1;                     // of the last check of the free mails
+    std::string m_unknownMails; // as stored by a newer version of the game, for which they are kept
+    int m_lastHour = -1;        // of the last check of the free mails
 };
 
 } // namespace lantern

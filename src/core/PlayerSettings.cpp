@@ -2,31 +2,6 @@
 
 namespace lantern {
 
-namespace {
-
-// Earlier versions stored these for the whole device. The first player who signs in after the update keeps them.
-constexpr const char* FormerDeviceSettings[] = {"OptionBuyCount",
-                                                "OptionEventPlayAll",
-                                                "OptionRoulettePlayAll",
-                                                "OptionBossRaidPlayAll",
-                                                "OptionArenaAuto",
-                                                "OptionArenaGlobalAuto",
-                                                "OptionTowerAuto",
-                                                "OptionTowerCharAuto",
-                                                "OptionAdventureAuto",
-                                                "OptionEventDungeonAuto",
-                                                "OptionBossRaidAuto",
-                                                "GrowGold",
-                                                "GrowLevel",
-                                                "GrowWorldBoss",
-                                                "GrowTotem",
-                                                "GrowEmblem",
-                                                "GrowSeal",
-                                                "SummonTabID_Char",
-                                                "SummonTabID_Pet"};
-
-} // namespace
-
 PlayerSettings& PlayerSettings::Get()
 {
     static PlayerSettings settings;
@@ -36,7 +11,12 @@ PlayerSettings& PlayerSettings::Get()
 bool PlayerSettings::Select(std::string player)
 {
     const bool bOther = std::exchange(m_player, std::move(player)) != m_player;
-    for (const char* name : FormerDeviceSettings)
+    // Earlier versions stored these for the whole device. The first player who signs in after the update keeps them.
+    for (const char* name :
+         {"OptionBuyCount", "OptionEventPlayAll", "OptionRoulettePlayAll", "OptionBossRaidPlayAll", "OptionArenaAuto",
+          "OptionArenaGlobalAuto", "OptionTowerAuto", "OptionTowerCharAuto", "OptionAdventureAuto",
+          "OptionEventDungeonAuto", "OptionBossRaidAuto", "GrowGold", "GrowLevel", "GrowWorldBoss", "GrowTotem",
+          "GrowEmblem", "GrowSeal", "SummonTabID_Char", "SummonTabID_Pet"})
         Preferences::Get().Rename(name, GetKey(name));
     return bOther;
 }

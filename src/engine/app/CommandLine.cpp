@@ -144,10 +144,9 @@ void CommandLine::PrintHelp(const std::string& program) const
 {
     fmt::print("{}\n\nUsage: {}{}{}\n\n", m_purpose, program, m_options.empty() ? "" : " [OPTION...]",
                m_positional ? " " + m_positional->value : "");
-    std::vector<Option> options;
+    std::vector<Option> options = m_options;
     if (m_positional)
-        options.push_back(*m_positional);
-    options.insert(options.end(), m_options.begin(), m_options.end());
+        options.insert(options.begin(), *m_positional);
     options.push_back({"--help", "", "show this help", {}});
     const auto describe = [](const Option& option) {
         return option.name + (option.name.empty() || option.value.empty() ? "" : " ") + option.value;

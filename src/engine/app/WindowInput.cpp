@@ -69,15 +69,16 @@ std::string GetComposedText()
     return field ? field->GetComposed() : "";
 }
 
-void PressKey(const SDL_Keysym& key, bool isRepeated)
+void PressKey(const SDL_KeyboardEvent& event)
 {
     static constexpr std::pair<SDL_Keycode, EditKey> editKeys[] = {
         {SDLK_LEFT, EditKey::Left},    {SDLK_RIGHT, EditKey::Right},         {SDLK_HOME, EditKey::Home},
         {SDLK_END, EditKey::End},      {SDLK_BACKSPACE, EditKey::Backspace}, {SDLK_DELETE, EditKey::Delete},
         {SDLK_RETURN, EditKey::Enter}, {SDLK_KP_ENTER, EditKey::Enter}};
     KeyInput& keys = KeyInput::Get();
+    const SDL_Keysym& key = event.keysym;
     if (key.sym == SDLK_ESCAPE || key.sym == SDLK_AC_BACK) {
-        if (!isRepeated) // a key that is held closes only one screen
+        if (!event.repeat) // a key that is held closes only one screen
             keys.PressBack();
         return;
     }
@@ -93,7 +94,7 @@ void HandleKey(const SDL_Event& event)
     if (event.type == SDL_TEXTINPUT)
         KeyInput::Get().Type(event.text.text);
     else
-        PressKey(event.key.keysym, event.key.repeat != 0);
+        PressKey(event.key);
 }
 
 } // namespace

@@ -172,12 +172,12 @@ Gallery::Category MakeSoundCategory()
     return {"Sounds", 3, 14, std::move(names), [](SceneObject& cell, const std::string& item) {
                 AddButton(cell, "Play", {0, 20}, {300, 56}, [item] {
                     Mixer::Get().StopEffects();
-                    if (!item.starts_with("BGM")) {
+                    if (item.starts_with("BGM")) {
+                        Mixer::Get().StopMusic(); // so that it begins anew
+                        Mixer::Get().PlayMusic(item);
+                    } else {
                         Mixer::Get().PlayEffect(item);
-                        return;
                     }
-                    Mixer::Get().StopMusic(); // so that it begins anew
-                    Mixer::Get().PlayMusic(item);
                 });
             }};
 }

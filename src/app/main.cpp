@@ -174,11 +174,11 @@ void Play(const GameArguments& arguments, int argc, char** argv)
     if (headless && arguments.script.empty())
         throw std::runtime_error("--headless needs --script FILE, or --script - to type commands.");
     std::optional<Script> script;
-    if (arguments.script.empty()) {
-        std::signal(SIGPIPE, SIG_IGN); // the program that reads the log may end before the game
-    } else {
+    if (!arguments.script.empty()) {
         RegisterScriptCommands();
         script.emplace(arguments.script, arguments.firstLine, arguments.shots);
+    } else {
+        std::signal(SIGPIPE, SIG_IGN); // the program that reads the log may end before the game
     }
 
     Scheduler::Get().SetErrorSink(ReportLostError);

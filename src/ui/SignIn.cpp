@@ -30,6 +30,13 @@ std::string GetKeyOfWorld(const std::string& name)
     return address.empty() ? name : name + ParseWorldAddress(address).GetIdentity();
 }
 
+// In a new world, the value is that of `otherwise`, if it is set, or that of the world on this device.
+int ReadOfWorld(const std::string& name, const std::string& otherwise = "")
+{
+    const Preferences& preferences = Preferences::Get();
+    return preferences.Read(GetKeyOfWorld(name), preferences.Read(otherwise, preferences.Read(name, 0)));
+}
+
 // If the store doesn't answer, the player gets a message, and the saved sign-in method is kept.
 template <class T>
 Task<T> RunRequest(Task<T> request)
@@ -49,9 +56,7 @@ SignIn& SignIn::Instance()
 
 LoginType SignIn::GetSavedLoginType() const
 {
-    // In a new world, the sign-in is that of the world on this device.
-    const Preferences& preferences = Preferences::Get();
-    return static_cast<LoginType>(preferences.Read(GetKeyOfWorld(LoginTypeKey), preferences.Read(LoginTypeKey, 0)));
+    return static_cast<LoginType>(ReadOfWorld(LoginTypeKey));
 }
 
 void SignIn::SaveLoginType(LoginType type)
@@ -68,9 +73,7 @@ void SignIn::ForgetLoginType(LoginType current)
 ServerType SignIn::GetSavedServer() const
 {
     // A new world may be a known one at a new address, with the player's progress on the last server.
-    const Preferences& preferences = Preferences::Get();
-    const int last = preferences.Read(LastServerKey, preferences.Read(ServerKey, 0));
-    return static_cast<ServerType>(preferences.Read(GetKeyOfWorld(ServerKey), last));
+    return static_cast<ServerType>(ReadOfWorld(ServerKey, LastServerKey));
 }
 
 void SignIn::SaveServer(ServerType server)

@@ -8,7 +8,7 @@
 
 namespace lantern::WorldChoice {
 
-// For games with options that would be unfair to other players: no server of another machine can be chosen any more.
+// For games with options that would be unfair to other players: servers of other machines can't be chosen then.
 // False if the command line names one.
 bool StayOnThisMachine();
 // At startup, unless the command line names a world.

@@ -31,7 +31,7 @@ private:
     RecyclingList* m_rows = nullptr;
     UIPopupRankingItem* m_mine = nullptr;
     std::map<BattleType, std::int64_t> m_loadTimes; // seconds of the server's clock
-    std::int64_t m_requestedAt = 0;                 // the same
+    std::int64_t m_requestedAt = 0;                 // of the last request, on the same clock
 };
 
 } // namespace lantern

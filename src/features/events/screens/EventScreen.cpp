@@ -29,14 +29,14 @@ void EventScreen::Reset()
     OpenPage(0);
 }
 
-// Not during an animation, whose result the goods would reveal.
+// Closes the screen once the event has ended. Waits for the end of an animation, whose result the goods would reveal.
 void EventScreen::Refresh()
 {
     if (m_bPlaying)
         return;
     if (!m_bRunning || EventStatus::IsInWindow(GetEvent()))
         return TabbedScreen::Refresh();
-    if (auto* purchase = Opened<UIPopupBuyCount>()) // the event has ended
+    if (auto* purchase = Opened<UIPopupBuyCount>())
         purchase->OnClickEsc();
     OnClickEsc();
 }

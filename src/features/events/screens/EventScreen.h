@@ -59,7 +59,7 @@ private:
     const std::span<const PageRow> m_pages;
     const std::span<const GoodsLabel> m_goods;
     bool m_bPlaying = false;
-    bool m_bRunning = false; // the event, when the screen was opened
+    bool m_bRunning = false; // the event, when the screen was opened; scripts and tests open it on any day
 };
 
 // --- pages that several events have ---

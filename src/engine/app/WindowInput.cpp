@@ -178,15 +178,19 @@ void WindowInput::EndFrame()
         HandleKey(*key);
     PointerInput::Get().EndFrame();
     KeyInput::Get().EndFrame();
-    if (!Window::Get().IsOpen())
-        return;
-    const InputField* field = KeyInput::Get().GetFocusedField();
-    if (field)
+    if (Window::Get().IsOpen())
+        UpdateInputMethod(KeyInput::Get().GetFocusedField());
+}
+
+void WindowInput::UpdateInputMethod(const InputField* field)
+{
+    const bool isActive = field != nullptr;
+    if (isActive)
         ShowTextArea(*field);
-    if (std::exchange(m_isTextInputActive, field != nullptr) == (field != nullptr))
+    if (std::exchange(m_isTextInputActive, isActive) == isActive)
         return;
-    SDL_EventState(SDL_SYSWMEVENT, field ? SDL_ENABLE : SDL_DISABLE); // for m_returnedKeys
-    if (!field)
+    SDL_EventState(SDL_SYSWMEVENT, isActive ? SDL_ENABLE : SDL_DISABLE); // for m_returnedKeys
+    if (!isActive)
         return SDL_StopTextInput();
     SDL_StartTextInput();
     // Some input methods confirm a text when its field loses the focus. The last field has kept it; this one must not

@@ -20,6 +20,7 @@ public:
 
 private:
     bool HoldsKey(const SDL_Event& event);
+    void UpdateInputMethod(const InputField* field); // null: no field has the focus
     void ShowTextArea(const InputField& field);
 
     std::vector<SDL_Event> m_heldKeys; // until the text is confirmed that an input method composes

@@ -169,6 +169,7 @@ add('BgTowerChar', 400, 200, FIXED, draw.tower_floor('#7a4f8e', '#9fe8d0'))
 add('TowerFoes', 400, 200, FIXED, draw.tower_monsters(FIGURES['stub'], FIGURES['nibble']))  # on an uncleared floor
 add('TowerClear', 400, 200, FIXED, draw.cleared_floor())  # on a cleared floor
 add('wheel', 640, 640, FIXED, draw.wheel(320, 320, 280))
+add('wheel_blur', 400, 400, FIXED, draw.blurred_wheel(200, 200, 199))
 add('wheel_hub', 212, 212, FIXED, draw.wheel_hub(106, 106))
 add('renew', 212, 212, FIXED, draw.wheel_hub(106, 106, word='again', colour='brown'))
 add_emblem('wheel_pointer', 120, 'pointer')

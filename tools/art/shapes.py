@@ -371,6 +371,15 @@ def wheel(x, y, radius, count=15):
             + circle(x, y, radius, 'none', **EDGE) + radial_array(2 * count, x, y, radius + 17, lamp))
 
 
+def blurred_wheel(x, y, radius):
+    """The sectors of the roulette while it spins fast: their mean colour, with rings that the prizes leave."""
+    def ring(share, width, colour, opacity):
+        return circle(x, y, radius * share, 'none', **stroke(colour, radius * width), opacity=opacity)
+    mean = radial_gradient((0.3, '#e7bfae'), (0.75, '#d9a9a6'), (1, '#b98a9c'))
+    return (circle(x, y, radius, mean) + ring(0.85, 0.24, '#8a6bc0', 0.35) + ring(0.85, 0.12, '#ffe9b0', 0.45)
+            + ring(0.64, 0.015, WHITE, 0.4) + ring(0.72, 0.008, WHITE, 0.3) + ring(0.98, 0.015, WHITE, 0.3))
+
+
 def wheel_hub(x, y, radius=100, word='glimface', colour='cream'):
     """The middle of the roulette, with a face or another emblem."""
     return (circle(x, y, radius, LIT, **EDGE) + circle(x, y, radius - 16, 'none', **stroke('#b4532c', 5))

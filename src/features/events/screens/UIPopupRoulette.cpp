@@ -15,6 +15,7 @@
 #include "ui/SpriteAtlasCache.h"
 #include "ui/UIManager.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <numbers>
@@ -40,6 +41,8 @@ constexpr float SlotRadius = 346; // to their centres
 constexpr int Turns = 2;          // full ones before the winning slot
 constexpr float TurnSeconds = 2.4f;
 constexpr double PauseSeconds = 0.5; // before the reward is shown
+constexpr float SharpAngle = 15;     // the last part of a spin
+constexpr float BlurAngle = 60;      // in which the blur appears, and disappears
 
 } // namespace
 
@@ -96,6 +99,13 @@ void RoulettePage::SetAngle(float degrees)
     }
 }
 
+// At full speed the fields and slots would flicker, which can cause seizures.
+void RoulettePage::SetBlur(float blur) const
+{
+    Find("Board/Blur").SetOpacity(0.9f * blur);
+    Find("Board/Roulette").SetOpacity(1 - 0.85f * blur);
+}
+
 int RoulettePage::FindTop() const
 {
     return (SlotCount - static_cast<int>(std::lround(m_angle / SlotAngle))) % SlotCount;
@@ -140,13 +150,15 @@ Task<> RoulettePage::SpinTo(int slot)
 {
     const float target = 360 - SlotAngle * static_cast<float>(slot);
     const float turn = std::fmod(target - m_angle + 360, 360.0f) + 360 * Turns;
-    co_await Tween::Value(GetObject(), m_angle, m_angle + turn, TurnSeconds, Ease::OutCubic, [this](float degrees) {
+    const auto show = [this, start = m_angle, end = m_angle + turn](float degrees) {
         SetAngle(degrees);
+        SetBlur(std::clamp(std::min(degrees - start, end - degrees - SharpAngle) / BlurAngle, 0.0f, 1.0f));
         if (FindTop() == m_selected)
             return;
         Select(FindTop());
         SoundService::Instance().PlaySound(SoundId::UI_ROULETTE1);
-    });
+    };
+    co_await Tween::Value(GetObject(), m_angle, m_angle + turn, TurnSeconds, Ease::OutCubic, show);
     Select(slot);
     m_slots[slot]->ShowFade();
     SoundService::Instance().PlaySound(SoundId::UI_ROULETTE2);

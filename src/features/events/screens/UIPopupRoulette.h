@@ -35,7 +35,8 @@ private:
     Task<> SpinTo(int slot);
     Task<> ShowInSequence(Rolls slots);
     void SetAngle(float degrees);
-    int FindTop() const; // the slot below the pointer
+    void SetBlur(float blur) const; // 0 to 1
+    int FindTop() const;            // the slot below the pointer
     void Select(int slot);
 
     std::vector<UIPopupRouletteItem*> m_slots;

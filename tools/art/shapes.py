@@ -28,7 +28,7 @@ WOOD = vertical_gradient('#c08458', '#a3683f', '#84503a')
 # Button style -> fill and colour of the lower edge. Primary buttons are lit, secondary ones unlit.
 BUTTONS = {
     'lit': (vertical_gradient('#fff0b8', '#ffc65c', '#ff9a3d'), '#b4532c'),
-    'unlit': (vertical_gradient('#7d78c4', '#6661ae', '#514b98'), '#332d6b'),
+    'unlit': (vertical_gradient('#7772be', '#5f5aa7', '#4c4693'), '#332d6b'),
     'danger': (vertical_gradient('#f58a72', '#d24c50', '#a82f46'), '#8a2440'),
     'off': (vertical_gradient('#5b567f', '#504b72', '#454066'), '#2e2a4a'),
 }

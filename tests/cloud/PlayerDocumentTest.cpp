@@ -3,6 +3,7 @@
 #include "CloudFixture.h"
 #include "core/GameDate.h"
 #include "core/TextId.h"
+#include "engine/device/Device.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/events/GuideProgress.h"
 #include "features/guild/GuildMembership.h"
@@ -167,12 +168,14 @@ TEST_F(PlayerDocumentTest, LoginDocumentDecidesWhichVersionsMayPlay)
         bool bReview = false;
     };
     const std::string closed = GetText(TextId::GameMaintenance) + "\nback soon";
+    const std::string current = ApplicationVersion;
+    const std::string newer = current + "1"; // "1.0.01" or "1.2.31"
     const Case cases[] = {
-        {{{"Google", "1.0.0"}}, ""},
-        {{{"Google", "0.10.0"}, {"Review", "1.0.0"}}, "", 0, true},
-        {{{"Google", "1.0.1"}, {"Review", "1.0.1"}}, GetText(TextId::UpdateRequired)},
+        {{{"Google", current}}, ""},
+        {{{"Google", "0.10.0"}, {"Review", current}}, "", 0, true},
+        {{{"Google", newer}, {"Review", newer}}, GetText(TextId::UpdateRequired)},
         {{{"Google", DeleteField}}, GetText(TextId::UpdateRequired)},
-        {{{"Google", "1.0.0"}, {"ServerBlock", Document{{"Chat", "x"}, {"Guild", ""}, {"Rubbish", ""}}}}, "", 2},
+        {{{"Google", current}, {"ServerBlock", Document{{"Chat", "x"}, {"Guild", ""}, {"Rubbish", ""}}}}, "", 2},
         {{{"Google", "newest"}, {"ServerBlock", Document{{"Game", "back soon"}}}}, closed, 3},
     };
     TestClient client = MakeClient("ann");

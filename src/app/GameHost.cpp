@@ -1,6 +1,7 @@
 #include "app/GameHost.h"
 
 #include "app/title/UITitle.h"
+#include "app/title/WorldChoice.h"
 #include "battle/BattleModeManager.h"
 #include "battle/PlayerStats.h"
 #include "cloud/CloudStoreService.h"
@@ -162,9 +163,13 @@ bool GameHost::ShowFixableError(const std::exception& error, bool bPlaying)
 
 void GameHost::ShowPopupVersionUpdate(std::string text)
 {
-    if (GameConstants::StorePageUrl.empty())
-        return ShowQuitMessage(text); // a button that leads nowhere would hold the player here
-    UI().ShowPopupVersionUpdate(text, [] { OpenLink(GameConstants::StorePageUrl); });
+    if (!GameConstants::StorePageUrl.empty())
+        return UI().ShowPopupVersionUpdate(text, [] { OpenLink(GameConstants::StorePageUrl); });
+    // A button that leads nowhere would hold the player here.
+    if (Paths::Get().worldAddress.empty())
+        return ShowQuitMessage(text);
+    GameManager::Instance().RestartWithChoice(text + "\n" + WorldChoice::GetQuestion(),
+                                              {TextId::OwnWorld, WorldChoice::Switch});
 }
 
 void GameHost::ShowPopupBlockUser()

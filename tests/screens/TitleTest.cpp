@@ -224,6 +224,20 @@ TEST_F(TitleTest, EachWorldKeepsItsSignInAndServer)
     EXPECT_EQ(signIn.GetSavedLoginType(), LoginType::GUEST);
 }
 
+TEST_F(TitleTest, OwnWorldStaysOpenWhenASharedOneNeedsANewerGame)
+{
+    Start();
+    Paths::Get().worldAddress = "lantern://play.example.org";
+    Write(login, {{"Google", "99.0.0"}});
+    Start();
+    EXPECT_FALSE(Player().IsLoaded());
+    Write(login, {{"Google", "0.0.0"}}); // in this test, both are the same database
+    TapYes();
+    RunFor(3);
+    EXPECT_TRUE(Player().IsLoaded());
+    EXPECT_EQ(Paths::Get().worldAddress, "");
+}
+
 TEST_F(TitleTest, MaintenanceOldVersionAndBanStopTheStart)
 {
     Start();

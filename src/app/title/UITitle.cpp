@@ -17,6 +17,7 @@
 #include "player/ServerConfig.h"
 #include "tables/GameText.h"
 #include "ui/GameManager.h"
+#include "ui/messages/UIPopupConfirm.h"
 #include "ui/ScreenClasses.h"
 #include "ui/SignIn.h"
 #include "ui/SpriteAtlasCache.h"
@@ -110,8 +111,13 @@ Task<> UITitle::RunTitleFlow()
         co_return GameManager::Instance().RestartWithMessage(NetworkErrorKind::No_Internet_Connection);
     if (!co_await WaitForTrustedTime())
         co_return GameManager::Instance().RestartWithMessage(NetworkErrorKind::ServerTimeFail);
-    if (const std::string fault = co_await WorldChoice::CheckWorldAvailable(); !fault.empty())
-        co_return UIManager::Instance().ShowPopupOK(fault, [] { GameManager::Instance().ReStart(); });
+    if (const std::string fault = co_await WorldChoice::CheckWorldAvailable(); !fault.empty()) {
+        // The message may return before a player can tap the button that changes the world.
+        Open<UIPopupConfirm>(fault + "\n" + WorldChoice::GetQuestion(),
+                             ConfirmButton{TextId::OwnWorld, WorldChoice::Switch},
+                             ConfirmButton{TextId::ButtonTryAgain, [] { GameManager::Instance().ReStart(); }});
+        co_return;
+    }
     SetState(TextId::CheckingVersion);
     co_await Cloud().CheckVersionAsync();
     if (!GameOptions::Instance().IsTerms()) {
@@ -201,8 +207,7 @@ void UITitle::OpenLanguagePopup()
 
 void UITitle::AskChangeWorld()
 {
-    UIManager::Instance().ShowPopupYesNo(GameUtil::Format(GetText(TextId::AskChangeWorld), WorldChoice::GetOtherName()),
-                                         WorldChoice::Switch);
+    UIManager::Instance().ShowPopupYesNo(WorldChoice::GetQuestion(), WorldChoice::Switch);
 }
 
 void UITitle::CopyUserId()

@@ -72,9 +72,9 @@ std::string GetName()
     return GetName(Paths::Get().worldAddress);
 }
 
-std::string GetOtherName()
+std::string GetQuestion()
 {
-    return GetName(GetOther());
+    return GameUtil::Format(GetText(TextId::AskChangeWorld), GetName(GetOther()));
 }
 
 void Switch()

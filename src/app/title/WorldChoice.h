@@ -14,10 +14,10 @@ bool StayOnThisMachine();
 // At startup, unless the command line names a world.
 void RestoreLastWorld();
 
-bool HasShared();           // a shared world is known
-std::string GetName();      // of the current world
-std::string GetOtherName(); // of the world that Switch leads to
-void Switch();              // restarts the game in the other world
+bool HasShared();          // a shared world is known
+std::string GetName();     // of the current world
+std::string GetQuestion(); // whether to change to the other world
+void Switch();             // restarts the game in the other world
 
 // Returns a message if the world isn't available, else an empty text. Remembers a shared world that is.
 Task<std::string> CheckWorldAvailable();

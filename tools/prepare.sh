@@ -58,6 +58,13 @@ apt_get() {
     return "${PIPESTATUS[0]}"
 }
 
+# job_count: how many files to compile at once. When memory runs out, the system kills a compiler or the browser.
+job_count() {
+    local by_processors=$(($(nproc) + 1)) by_memory
+    by_memory=$(awk '/^MemAvailable:/ { print $2 < 800000 ? 1 : int($2 / 400000) }' /proc/meminfo)
+    echo $((by_memory < by_processors ? by_memory : by_processors))
+}
+
 # build FOLDER TYPE [TARGET...]: configures when needed, then builds with a progress display.
 build() {
     local folder=$1 type=$2 configured_root
@@ -65,13 +72,14 @@ build() {
     configured_root=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null || true)
     # CMake refuses to build in a project that was moved or copied since then.
     if [ ! -f "$folder/build.ninja" ] || [ ! "$configured_root" -ef "$root" ]; then
-        echo "Building (${type,,}). The first time takes some minutes."
+        echo "Building (${type,,}). The first time takes some minutes and 600 MB of free memory."
         mkdir -p "$folder"
         cmake --fresh -S "$root" -B "$folder" -G Ninja -DCMAKE_BUILD_TYPE="$type" >"$folder/configure.log" 2>&1 ||
             { cat "$folder/configure.log"; return 1; }
     fi
     remove_outdated_header "$folder"
-    export NINJA_STATUS="[%f of %t] "
+    export NINJA_STATUS="[%f of %t] " CMAKE_BUILD_PARALLEL_LEVEL
+    CMAKE_BUILD_PARALLEL_LEVEL=$(job_count)
     if [ -t 1 ]; then
         cmake --build "$folder" ${*:+--target "$@"} # Ninja updates one line by itself
     else

@@ -58,6 +58,18 @@ float FindFittingShare(int display, float limit)
     return isKnown ? std::min(limit, 0.9f * static_cast<float>(screen.h) / Canvas.y) : limit;
 }
 
+// In the area that panels leave free. SDL's own centring ignores them, and they would cover the lower edge.
+void Centre(SDL_Window* window)
+{
+    SDL_Rect screen;
+    if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &screen) != 0)
+        return;
+    int width = 0;
+    int height = 0;
+    SDL_GetWindowSize(window, &width, &height);
+    SDL_SetWindowPosition(window, screen.x + (screen.w - width) / 2, screen.y + (screen.h - height) / 2);
+}
+
 bool HasScreen()
 {
     const std::string_view driver = SDL_GetCurrentVideoDriver();
@@ -136,7 +148,7 @@ void Window::Open(const WindowOptions& options)
     if (options.width <= 0 && !options.headless) {
         const float share = FindFittingShare(SDL_GetWindowDisplayIndex(m_window), HasGraphicsCard() ? 1.0f : 0.5f);
         SetSize(static_cast<int>(Canvas.x * share), static_cast<int>(Canvas.y * share));
-        SDL_SetWindowPosition(m_window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+        Centre(m_window);
     }
     BeginFrame();
 }

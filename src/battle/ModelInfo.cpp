@@ -37,8 +37,10 @@ ModelInfos ReadModels()
     ModelInfos infos;
     const std::string text = ReadFile(Paths::Get().assets / "models" / "sizes.json").value_or("");
     const nlohmann::json models = nlohmann::json::parse(text, nullptr, false);
-    if (!models.is_object())
+    if (!models.is_object()) {
         LogUtil::Log("models/sizes.json can't be read: all models have the size of a default hero.");
+        return infos;
+    }
     for (const auto& [name, sizes] : models.items())
         infos.emplace(name, ReadModel(sizes));
     return infos;

@@ -22,6 +22,8 @@ class MixerTest : public testing::Test
 protected:
     void SetUp() override
     {
+        if (!Mixer::CanRecord())
+            GTEST_SKIP() << "The installed SDL can't record.";
         SetLogSink([this](const std::string& message) { m_log += message + "\n"; });
         Mixer::Get().OpenFile(m_file);
     }

@@ -67,6 +67,8 @@ class SoundDeviceTest : public testing::Test
 protected:
     void SetUp() override
     {
+        if (!Mixer::CanRecord())
+            GTEST_SKIP() << "The installed SDL can't write into a pipe.";
         SetLogSink([this](const std::string& message) { m_log.push_back(message); });
         std::signal(SIGPIPE, SIG_IGN);
         setenv("SDL_AUDIODRIVER", "disk", 1);

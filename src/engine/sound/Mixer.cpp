@@ -106,8 +106,17 @@ void Mixer::Open(bool silent)
         FinishOpening();
 }
 
+bool Mixer::CanRecord()
+{
+    SDL_version version;
+    SDL_GetVersion(&version);
+    return version.patch < 50; // from there on, it runs on SDL 3, which locks the mixer while it waits for the recorder
+}
+
 void Mixer::OpenFile(const std::filesystem::path& file)
 {
+    if (!CanRecord())
+        throw std::runtime_error("The sound can't be recorded with an SDL 2 that runs on SDL 3.");
     Close();
     m_recorder = std::make_unique<WavRecorder>(file);
     SetDriver("disk");

@@ -23,6 +23,7 @@ public:
     // The sound device may open later, and again after it was lost. Until then, music waits, and effects are skipped.
     // If `silent`, everything works but nothing is heard.
     void Open(bool silent);
+    static bool CanRecord(); // depends on the installed SDL
     // Records into a WAV file instead, in sync with Advance, whatever the real time between two frames.
     void OpenFile(const std::filesystem::path& file);
     void Advance(double seconds); // once a frame

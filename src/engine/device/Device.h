@@ -6,7 +6,7 @@
 
 namespace lantern {
 
-inline constexpr const char* ApplicationVersion = "1.0.0";
+inline constexpr const char* ApplicationVersion = "1.1.0";
 
 std::string GetClipboard();
 void SetClipboard(const std::string& text);

@@ -5,6 +5,7 @@
 #include "net/Certificates.h"
 #include "net/Wire.h"
 
+#include <algorithm>
 #include <atomic>
 #include <boost/asio.hpp>
 #include <boost/asio/ssl.hpp>
@@ -17,6 +18,7 @@
 #include <fmt/format.h>
 #include <map>
 #include <mutex>
+#include <netinet/tcp.h>
 #include <thread>
 
 namespace lantern {
@@ -332,10 +334,20 @@ struct WorldConnection::Impl : std::enable_shared_from_this<Impl>
         Write();
     }
 
+    // When the server's machine last confirmed a part of what is being sent; long ago if nothing is.
+    Time::time_point GetUploadTime()
+    {
+        tcp_info info{};
+        socklen_t size = sizeof(info);
+        getsockopt(beast::get_lowest_layer(stream).socket().native_handle(), IPPROTO_TCP, TCP_INFO, &info, &size);
+        return info.tcpi_unacked == 0 ? Time::time_point()
+                                      : Time::now() - std::chrono::milliseconds(info.tcpi_last_ack_recv);
+    }
+
     // Sends a ping. Not by Beast's own timeouts, whose pings may outlive the stream.
     void SendPing()
     {
-        if (std::exchange(isSilent, true))
+        if (std::exchange(isSilent, true) && Time::now() - GetUploadTime() >= PingInterval)
             return Fail<ConnectionLost>("the server stopped answering", Reply::Disconnected);
         if (!std::exchange(isWriting, true))
             stream.async_ping({}, Then(&Impl::FinishWriting));
@@ -343,11 +355,19 @@ struct WorldConnection::Impl : std::enable_shared_from_this<Impl>
         pingTimer.async_wait(Then(&Impl::SendPing));
     }
 
-    void Read() { stream.async_read(in, Then(&Impl::HandleAnswer)); }
+    void Read() { stream.async_read_some(in, 0, Then(&Impl::HandleData)); }
+
+    void HandleData()
+    {
+        isSilent = false;
+        if (stream.is_message_done())
+            return HandleAnswer();
+        waitingSince = Time::now(); // on a slow connection, a large answer takes longer than the timeout
+        Read();
+    }
 
     void HandleAnswer()
     {
-        isSilent = false;
         wire::Answer answer;
         const bool isReadable = answer.ParseFromArray(in.data().data(), static_cast<int>(in.size()));
         in.consume(in.size());
@@ -386,7 +406,7 @@ struct WorldConnection::Impl : std::enable_shared_from_this<Impl>
         isTimed = !pendingCalls.empty();
         if (!isTimed)
             return;
-        const auto late = waitingSince + settings.answerTimeout;
+        const auto late = std::max(waitingSince, GetUploadTime()) + settings.answerTimeout;
         if (Time::now() >= late)
             return Fail<TimedOut>("the server didn't answer in time");
         answerTimer.expires_at(late);

@@ -183,6 +183,26 @@ TEST(WorldConnection, ReportsWhyServiceFails)
     }
 }
 
+TEST(WorldConnection, SlowAnswerIsNoTimeout)
+{
+    const ScriptedService service([](Stream& stream) {
+        AcceptClient(stream);
+        wire::Answer answer;
+        answer.set_number(ReadCall(stream).number());
+        answer.set_content(std::string(100, 'x'));
+        const std::string text = answer.SerializeAsString();
+        for (size_t i = 0; i < text.size(); i += 10) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(400));
+            stream.write_some(i + 10 >= text.size(), asio::buffer(text.substr(i, 10)));
+        }
+        ReadCall(stream);
+    });
+    ConnectionThread thread;
+    WorldConnection connection(thread, {.address = service.address, .answerTimeout = std::chrono::seconds(3)});
+    const Reply reply = Ask(connection);
+    EXPECT_EQ(reply.answer.content(), std::string(100, 'x')) << reply.GetProblem();
+}
+
 TEST(WorldConnection, CanBeDestroyedAtAnyMoment)
 {
     const ScriptedService service([](Stream& stream) {

@@ -209,7 +209,11 @@ Task<> GameManager::SaveAndQuitAsync()
     if (co_await SaveWithin(SaveTimeout))
         co_return Quit();
     m_bQuitting = false;
-    UIManager::Instance().ShowPopupYesNo(GetUnsavedQuestion(), [this] { Quit(); });
+    const std::string question = GetUnsavedQuestion();
+    UIManager::Instance().ShowPopupYesNo(question, [this] { Quit(); });
+    const bool bSaved = co_await SaveEverything(); // on a slow connection it only takes longer
+    if (const auto* box = Opened<UIPopupConfirm>(); bSaved && box && box->ShowsText(question))
+        Quit();
 }
 
 void GameManager::Quit()

@@ -183,6 +183,20 @@ TEST_F(GameManagerTest, ClosingDuringAnOutageAsksFirst)
     EXPECT_EQ(Player().Profile().GetGoods(GoodsType::CRYSTAL), 4711);
 }
 
+// For example on a slow connection.
+TEST_F(GameManagerTest, ClosingThatAskedEndsTheGameOnceItIsSaved)
+{
+    SignInAsGuest();
+    DuringOutage([&] {
+        Application::Get().RequestClose();
+        RunWithoutStore(5);
+        ASSERT_NE(Opened<UIPopupConfirm>(), nullptr);
+        EXPECT_FALSE(Application::Get().IsQuitting());
+    });
+    RunFor(1);
+    EXPECT_TRUE(Application::Get().IsQuitting());
+}
+
 TEST_F(GameManagerTest, ChangingLanguageKeepsProgress)
 {
     SignInAsGuest();

@@ -24,7 +24,7 @@ public:
     void Reset(ConfirmKind kind, const std::string& text, std::function<void()> callback);
     void Reset(ConfirmKind kind, const std::string& text, std::function<void()> callback, TextId button);
     void Close() { UIPopupBase::OnClickEsc(); } // without calling back
-    bool ShowsText(const std::string& text) const { return m_eKind == ConfirmKind::OK && m_text == text; }
+    bool ShowsText(const std::string& text) const { return m_text == text; }
 
     void Reset(const std::string& text, ConfirmButton yes, ConfirmButton no);
 

@@ -5,6 +5,7 @@
 
 #include <boost/asio/ssl.hpp>
 #include <fmt/format.h>
+#include <netinet/tcp.h>
 #include <stdexcept>
 #include <sys/resource.h>
 #include <thread>
@@ -20,6 +21,7 @@ using Error = boost::system::error_code;
 
 constexpr int MaxStartingConnections = 100; // connections without a slot in the limits yet
 constexpr std::chrono::milliseconds AcceptRetryDelay{100};
+constexpr int MaxSegmentBytes = 1220; // of TCP
 // File descriptors that connections leave free for the process itself.
 constexpr rlim_t ReservedFiles = 100;
 
@@ -122,6 +124,8 @@ struct WebServer::Impl
                 setsockopt(acceptor.native_handle(), SOL_SOCKET, SO_REUSEPORT, &yes, sizeof(yes));
             if (endpoint.protocol() == Tcp::v6())
                 acceptor.set_option(asio::ip::v6_only(false)); // dual stack: IPv4, too
+            // Packets of 1,280 bytes pass everywhere. On some paths, such as VPNs, larger ones get lost without notice.
+            setsockopt(acceptor.native_handle(), IPPROTO_TCP, TCP_MAXSEG, &MaxSegmentBytes, sizeof(MaxSegmentBytes));
             acceptor.bind(endpoint);
             acceptor.listen();
         };

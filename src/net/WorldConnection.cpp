@@ -35,6 +35,7 @@ using Time = std::chrono::steady_clock;
 
 constexpr std::chrono::seconds ConnectTimeout{3}; // to one of the host's endpoints
 constexpr std::chrono::seconds PingInterval{15};  // pings, by which both sides notice a dead connection
+constexpr std::chrono::seconds RouteInterval{2};  // while an answer is awaited; see HasMoved
 constexpr size_t MaxAnswerHeaderBytes = 64;
 constexpr size_t MaxIdleBufferBytes = 16 << 10; // kept for the next answer; larger ones are rare
 
@@ -409,11 +410,28 @@ struct WorldConnection::Impl : std::enable_shared_from_this<Impl>
         const auto late = std::max(waitingSince, GetUploadTime()) + settings.answerTimeout;
         if (Time::now() >= late)
             return Fail<TimedOut>("the server didn't answer in time");
-        answerTimer.expires_at(late);
+        if (Time::now() - waitingSince >= RouteInterval && HasMoved())
+            return Fail<ConnectionLost>("this machine is in another network now", Reply::Disconnected);
+        answerTimer.expires_at(std::min<Time::time_point>(late, Time::now() + RouteInterval));
         answerTimer.async_wait([self = shared_from_this()](const Error&) {
             if (!self->IsOver())
                 self->CheckTimeout();
         });
+    }
+
+    // Whether new connections to the server would have another source address, as in another Wi-Fi network. This one is
+    // dead then, but neither side is told.
+    bool HasMoved()
+    {
+        if (state != Open || !source.is_unspecified())
+            return false;
+        const Tcp::socket& socket = beast::get_lowest_layer(stream).socket();
+        Error error;
+        const Tcp::endpoint server = socket.remote_endpoint(error);
+        const Tcp::endpoint own = socket.local_endpoint(error);
+        asio::ip::udp::socket route(loop);
+        route.connect({server.address(), server.port()}, error); // sends nothing
+        return !error && route.local_endpoint(error).address() != own.address() && !error;
     }
 
     enum State

@@ -126,6 +126,9 @@ Task<std::optional<Credential>> SignIn::SignInToPlatform()
 Task<bool> SignIn::InitSimpleApple()
 {
     m_web = std::make_unique<WebSignIn>(Cloud().Store(), Paths::Get().profile);
+    const LoginType known = GetSavedLoginType();
+    if (known == LoginType::GUEST || known == LoginType::GOOGLE) // the title shows no buttons
+        co_return false;
     co_return co_await m_web->IsOffered();
 }
 

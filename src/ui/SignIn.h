@@ -33,7 +33,7 @@ public:
     ServerType GetSavedServer() const;
     void SaveServer(ServerType server);
 
-    // Whether the world offers a sign-in in the browser.
+    // Whether the title offers a sign-in in the browser.
     Task<bool> InitSimpleApple();
     static std::string GenerateNonce(int length);
 

@@ -176,7 +176,7 @@ void BattleModeManager::HitTappedUnits()
         unit.ChangeHp(-1);
         const bool bFriend = unit.GetCharId() == GameConstants::StartCharacterIds[4];
         bHitFriend |= bFriend;
-        m_observer->OnSound(bFriend ? "TouchDungeonHitPopo" : "TouchDungeonHit");
+        m_observer->OnTapSound(bFriend ? "TouchDungeonHitPopo" : "TouchDungeonHit");
     }
     if (bHitFriend)
         EndBattle();

@@ -47,6 +47,7 @@ public:
     virtual void OnAreaEffect(const SkillMarker& /*area*/, std::string_view /*name*/) {}
     virtual void OnProjectile(const BattleUnit& /*unit*/, const BattleUnit& /*target*/, std::string_view /*name*/) {}
     virtual void OnSound(std::string_view /*name*/) {}
+    virtual void OnTapSound(std::string_view /*name*/) {} // answers a tap; other sounds may be skipped
 
     // --- the battle ---
 

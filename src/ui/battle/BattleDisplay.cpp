@@ -303,6 +303,11 @@ void BattleDisplay::OnSound(std::string_view name)
     m_sounds.Play(name);
 }
 
+void BattleDisplay::OnTapSound(std::string_view name)
+{
+    m_sounds.PlayAlways(name);
+}
+
 // --- events of the battle ---
 
 void BattleDisplay::OnBattleChanged(BattleType type)

@@ -45,6 +45,7 @@ public:
     void OnAreaEffect(const SkillMarker& area, std::string_view name) override;
     void OnProjectile(const BattleUnit& unit, const BattleUnit& target, std::string_view name) override;
     void OnSound(std::string_view name) override;
+    void OnTapSound(std::string_view name) override;
 
     void OnBattleChanged(BattleType type) override;
     void OnPartyChanged() override;

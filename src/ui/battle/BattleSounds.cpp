@@ -41,11 +41,15 @@ void BattleSounds::Play(std::string_view sound)
 {
     const double now = Clock::Get().GetTime();
     Limit& limit = m_limits.try_emplace(std::string(sound), Limit{0, SameSoundSeconds}).first->second;
-    const bool isTap = sound.starts_with("TouchDungeonHit"); // each one is answered
-    if (!isTap && (now < limit.nextTime || now - m_lastTime < AnySoundSeconds))
+    if (now < limit.nextTime || now - m_lastTime < AnySoundSeconds)
         return;
     limit = {now + limit.pause, std::min(limit.pause * SameSoundGrowth, MaxSameSoundSeconds)};
-    m_lastTime = now;
+    PlayAlways(sound);
+}
+
+void BattleSounds::PlayAlways(std::string_view sound)
+{
+    m_lastTime = Clock::Get().GetTime();
     SoundService::Instance().PlayEffectSoundByName(sound);
 }
 

@@ -14,6 +14,7 @@ public:
 
     void PlayEffect(std::string_view effect); // the sound of this visual effect
     void Play(std::string_view sound);
+    void PlayAlways(std::string_view sound); // not limited
     void BeginBattle();
 
 private:

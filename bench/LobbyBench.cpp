@@ -1,7 +1,7 @@
 // Frame times of the running lobby: a party of sixteen in battle, with all widgets.
-#include "engine/scene3d/BattleMap.h"
 #include "Limits.h"
 #include "RunningLobby.h"
+#include "ui/battle/BattleMap.h"
 
 #include <chrono>
 #include <optional>

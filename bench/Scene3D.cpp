@@ -3,9 +3,9 @@
 #include "engine/draw/Window.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene3d/AnimatedModel.h"
-#include "engine/scene3d/BattleMap.h"
 #include "engine/scene3d/Renderer3D.h"
 #include "Limits.h"
+#include "ui/battle/BattleMap.h"
 
 #include <SDL.h>
 

@@ -7,7 +7,6 @@
 #include "engine/motion/SkeletalModel.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene3d/AnimatedModel.h"
-#include "engine/scene3d/BattleMap.h"
 #include "engine/scene3d/Effect.h"
 #include "engine/scene3d/EffectDefinition.h"
 #include "engine/scene3d/Renderer3D.h"
@@ -15,6 +14,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "ui/battle/BattleMap.h"
 #include "ui/shared/TextPalette.h"
 
 #include <algorithm>

@@ -14,11 +14,11 @@
 #include "engine/draw/Window.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene3d/AnimatedModel.h"
-#include "engine/scene3d/BattleMap.h"
 #include "engine/scene3d/Effect.h"
 #include "engine/scene3d/Renderer3D.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "ui/battle/BattleMap.h"
 
 #include <fmt/format.h>
 #include <iostream>

@@ -1,4 +1,4 @@
-// The town on the horizon, behind everything else, with parallax: it follows a share of the camera's movement.
+// A sprite on the horizon, behind everything else, with parallax: it follows a share of the camera's movement.
 #pragma once
 
 #include "engine/scene3d/Drawable3D.h"

@@ -4,8 +4,8 @@
 
 #include "battle/BattleObserver.h"
 #include "engine/scene/MonoSingleton.h"
-#include "engine/scene3d/BattleMap.h"
 #include "engine/scene3d/Camera.h"
+#include "ui/battle/BattleMap.h"
 #include "ui/battle/BattleSounds.h"
 #include "ui/battle/FighterSpacing.h"
 

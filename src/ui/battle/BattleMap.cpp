@@ -1,4 +1,4 @@
-#include "engine/scene3d/BattleMap.h"
+#include "ui/battle/BattleMap.h"
 
 #include "engine/device/Log.h"
 #include "engine/device/Paths.h"

@@ -6,6 +6,7 @@
 #include "engine/scene3d/Renderer3D.h"
 #include "Limits.h"
 #include "ui/battle/BattleMap.h"
+#include "ui/battle/LanternLight.h"
 
 #include <SDL.h>
 
@@ -32,7 +33,8 @@ static void BattleFrame(benchmark::State& state)
         object.SetPosition({static_cast<float>(i % 6) - 3, 0, static_cast<float>(i / 6) - 3});
         auto& model = object.AddComponent<AnimatedModel>();
         model.SetModel(ModelLibrary::Get().Find(names[i * names.size() / models]));
-        model.SetLantern(i % 2 ? LanternLight::Warm : LanternLight::None);
+        if (i % 2)
+            object.AddComponent<LanternLight>(model, LanternLight::Warm);
         model.Play(clips[i % 4], true);
     }
     const auto draw = [] {

@@ -15,6 +15,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "ui/battle/BattleMap.h"
+#include "ui/battle/LanternLight.h"
 #include "ui/shared/TextPalette.h"
 
 #include <algorithm>
@@ -153,7 +154,8 @@ Gallery::Category MakeGroundCategory()
                     unit.SetRotation({0, isEnemy ? 180.0f : 0.0f, 0});
                     auto& model = unit.AddComponent<AnimatedModel>();
                     model.SetModel(ModelLibrary::Get().Find(names[i * 37 % names.size()]));
-                    model.SetLantern(isEnemy ? LanternLight::None : LanternLight::Warm);
+                    if (!isEnemy)
+                        unit.AddComponent<LanternLight>(model, LanternLight::Warm);
                     model.Play(i % 3 ? "Idle" : "Run", true);
                 }
             }};

@@ -19,6 +19,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "ui/battle/BattleMap.h"
+#include "ui/battle/LanternLight.h"
 
 #include <fmt/format.h>
 #include <iostream>
@@ -184,7 +185,8 @@ void ShowMap(const std::string& map, Arguments names)
         object.SetRotation({0, isEnemy ? 180.0f : 0.0f, 0});
         auto& model = object.AddComponent<AnimatedModel>();
         model.SetModel(ModelLibrary::Get().Find(name));
-        model.SetLantern(isEnemy ? LanternLight::None : LanternLight::Warm);
+        if (!isEnemy)
+            object.AddComponent<LanternLight>(model, LanternLight::Warm);
         if (name != names[i])
             AddEffect(object, names[i].substr(name.size() + 1));
     }

@@ -1,6 +1,7 @@
 #include "engine/scene3d/AnimatedModel.h"
 
 #include "engine/device/Clock.h"
+#include "engine/scene3d/Ground.h"
 
 #include <algorithm>
 #include <cmath>
@@ -11,7 +12,6 @@ namespace {
 
 constexpr float BlendSeconds = 0.1f;
 constexpr float QueueDelay = 0.1f;
-constexpr float LanternStrength = 0.5f;
 
 // Canvas units per unit of the drawings, above which the sharper sprites are used.
 constexpr float MinCloseScale = 0.7f;
@@ -110,8 +110,7 @@ unsigned AnimatedModel::GetLayers() const
 {
     if (!m_model)
         return 0;
-    return Bit(Layer3D::Aura) | Bit(Layer3D::Body) | (m_hasShadow ? Bit(Layer3D::Shadow) : 0) |
-           (m_lantern != LanternLight::None ? Bit(Layer3D::Light) : 0);
+    return Bit(Layer3D::Aura) | Bit(Layer3D::Body) | (m_hasShadow ? Bit(Layer3D::Shadow) : 0);
 }
 
 void AnimatedModel::UpdatePose()
@@ -152,8 +151,6 @@ void AnimatedModel::DrawLayer(Painter& painter, Layer3D layer, const CameraView*
     const float unit = m_model->GetUnit();
     if (layer == (m_hasShadow ? Layer3D::Shadow : Layer3D::Aura)) // the first layer that needs it
         UpdatePose();
-    if (layer == Layer3D::Light)
-        return DrawLanternLight(painter, m_lantern, unit, LanternStrength * m_colour.a);
     if (layer == Layer3D::Shadow)
         return DrawBodyShadow(painter);
     const Transform2D body = painter.GetTransform() * Transform2D::Scale({unit, unit});

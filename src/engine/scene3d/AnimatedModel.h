@@ -5,7 +5,6 @@
 #include "engine/motion/SkeletalModel.h"
 #include "engine/motion/SpringBones.h"
 #include "engine/scene3d/Drawable3D.h"
-#include "engine/scene3d/GroundLight.h"
 
 #include <string>
 #include <string_view>
@@ -34,7 +33,6 @@ public:
     const Colour& GetColour() const { return m_colour; }
     void SetColour(const Colour& colour) { m_colour = colour; }
     void SetShadow(bool hasShadow) { m_hasShadow = hasShadow; }
-    void SetLantern(LanternLight lantern) { m_lantern = lantern; } // its light on the ground
     void SetAuraStrength(float strength) { m_auraStrength = strength; }
 
     void OnUpdate() override;
@@ -69,7 +67,6 @@ private:
     Colour m_colour;
     float m_auraStrength = 1;
     bool m_hasShadow = true;
-    LanternLight m_lantern = LanternLight::None;
 };
 
 } // namespace lantern

@@ -1,5 +1,6 @@
 #include "engine/scene3d/Ground.h"
 
+#include "engine/draw/SpriteAtlas.h"
 #include "engine/scene/SceneObject.h"
 
 #include <algorithm>
@@ -53,6 +54,13 @@ void DrawOnGround(Painter& painter, const CameraView& view, const GroundSprite& 
                 painter.DrawQuad(sprite.texture, corners);
         }
     painter.SetTransform(transform);
+}
+
+void DrawShadow(Painter& painter, float scale, float opacity)
+{
+    const Vec2 area = Vec2{220, 68 / GroundForeshortening} * scale;
+    if (const Sprite* sprite = SpriteAtlas::Get("Effects").Find("Shadow"))
+        painter.DrawSprite(*sprite, {area * -0.5f, area}, Colour().WithAlpha(opacity));
 }
 
 void GroundDecal::DrawLayer(Painter& painter, Layer3D, const CameraView* view)

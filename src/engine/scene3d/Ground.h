@@ -1,4 +1,4 @@
-// Sprites that lie on the ground: the battlefield, and decals on it.
+// Sprites that lie on the ground: the battlefield, decals on it, and shadows.
 #pragma once
 
 #include "engine/scene3d/Camera.h"
@@ -17,6 +17,9 @@ struct GroundSprite
 
 // In perspective. The sprite is divided into tiles, because textures are interpolated without perspective.
 void DrawOnGround(Painter& painter, const CameraView& view, const GroundSprite& sprite);
+
+// Around the origin, where the model's feet are. `scale`: world units per unit of its drawings.
+void DrawShadow(Painter& painter, float scale, float opacity);
 
 // Marks the area that a skill will hit. Its size is the object's scale along x and z.
 class GroundDecal : public Drawable3D

@@ -1,7 +1,7 @@
 #include "engine/scene3d/Prop.h"
 
 #include "engine/device/Clock.h"
-#include "engine/scene3d/GroundLight.h"
+#include "engine/scene3d/Ground.h"
 
 #include <algorithm>
 

@@ -13,6 +13,7 @@
 #include "engine/scene3d/Ground.h"
 #include "tables/TableManager.h"
 #include "ui/battle/FighterSpacing.h"
+#include "ui/battle/LanternLight.h"
 
 #include <algorithm>
 #include <cmath>
@@ -33,7 +34,7 @@ constexpr float HidingOpacity = 0.45f;
 constexpr float FadeSeconds = 0.2f;
 
 // The colour of its lantern shows a hero's side.
-LanternLight FindLantern(const BattleUnit& unit)
+LanternLight::Kind FindLantern(const BattleUnit& unit)
 {
     if (unit.GetSide() == TeamSide::PLAYER)
         return LanternLight::Warm;
@@ -51,6 +52,7 @@ float GetNextPhase()
 void UnitDisplay::OnCreate()
 {
     m_model = &GetObject().AddComponent<AnimatedModel>();
+    m_lantern = &GetObject().AddComponent<LanternLight>(*m_model, LanternLight::None);
     m_phase = GetNextPhase();
 }
 
@@ -102,7 +104,7 @@ void UnitDisplay::Show(const BattleUnit& unit, const Vec3& position, float size)
     GetObject().SetActive(unit.IsSpawned());
     if (unit.IsSpawned()) {
         SetModel(unit.GetModelName());
-        m_model->SetLantern(FindLantern(unit));
+        m_lantern->SetKind(FindLantern(unit));
         GetObject().SetPosition(position + Vec3{0, UpdateFallHeight(), 0});
         GetObject().SetScale(size);
         ShowClip(unit.GetAnimator().GetClip(), unit.FacesRight());

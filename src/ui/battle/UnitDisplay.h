@@ -15,6 +15,7 @@ class FighterSpacing;
 class Effect;
 class AnimatedModel;
 class GroundDecal;
+class LanternLight;
 struct UnitClip;
 
 class UnitDisplay : public Component
@@ -51,6 +52,7 @@ private:
     void ShowBuffs(const BattleUnit& unit);
 
     AnimatedModel* m_model = nullptr;
+    LanternLight* m_lantern = nullptr;
     float m_appearTime = 0; // since it appeared
     bool m_bFalls = false;
     float m_turnTime = 1; // since it turned round

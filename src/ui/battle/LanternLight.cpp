@@ -1,7 +1,6 @@
-#include "engine/scene3d/GroundLight.h"
+#include "ui/battle/LanternLight.h"
 
-#include "engine/draw/SpriteAtlas.h"
-#include "engine/scene3d/Drawable3D.h"
+#include "engine/scene3d/AnimatedModel.h"
 
 #include <array>
 #include <cmath>
@@ -9,17 +8,16 @@
 
 namespace lantern {
 
-void DrawShadow(Painter& painter, float scale, float opacity)
+unsigned LanternLight::GetLayers() const
 {
-    const Vec2 area = Vec2{220, 68 / GroundForeshortening} * scale;
-    if (const Sprite* sprite = SpriteAtlas::Get("Effects").Find("Shadow"))
-        painter.DrawSprite(*sprite, {area * -0.5f, area}, Colour().WithAlpha(opacity));
+    return m_kind != None && m_model.GetModel() ? Bit(Layer3D::Light) : 0;
 }
 
 // Lights of a whole party overlap and cover large areas. Without a graphics card, plain colours are much faster there
 // than a texture.
-void DrawLanternLight(Painter& painter, LanternLight light, float scale, float opacity)
+void LanternLight::DrawLayer(Painter& painter, Layer3D, const CameraView*)
 {
+    constexpr float strength = 0.5f;
     // From the edge inwards. Components above 1 add light; otherwise blue ground would become grey.
     struct Ring
     {
@@ -30,8 +28,10 @@ void DrawLanternLight(Painter& painter, LanternLight light, float scale, float o
                               Ring{0.4f, {1.3f, 0.67f, 0.31f, 0.34f}}, Ring{0, {1.35f, 0.84f, 0.33f, 0.62f}}};
     constexpr std::array red{Ring{1, {1, 0.1f, 0.3f, 0}}, Ring{0.7f, {1.2f, 0.1f, 0.28f, 0.2f}},
                              Ring{0.4f, {1.3f, 0.12f, 0.24f, 0.42f}}, Ring{0, {1.35f, 0.2f, 0.24f, 0.7f}}};
-    const auto& rings = light == LanternLight::Red ? red : warm;
+    const auto& rings = m_kind == Red ? red : warm;
     constexpr int sides = 16;
+    const float scale = m_model.GetModel()->GetUnit();
+    const float opacity = strength * m_model.GetColour().a;
     const Vec2 middle{70 * scale, 0}; // in front of the feet
     const Vec2 radius = Vec2{420, 210 / GroundForeshortening} * scale;
     const auto corner = [&](const Ring& ring, int side) {

@@ -1,4 +1,5 @@
 // Table of the battle types: panel, time limit, map, music, win condition, behaviour of the enemies and result screen.
+// The simulation uses neither map, music nor result screen. They are here so that a new battle type needs only one row.
 #pragma once
 
 #include "core/BattleTypes.h"

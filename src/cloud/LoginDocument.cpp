@@ -1,6 +1,6 @@
 #include "cloud/LoginDocument.h"
 
-#include "engine/device/Device.h"
+#include "core/Version.h"
 #include "player/ServerConfig.h"
 
 #include <cstdio>

@@ -3,7 +3,7 @@
 #include "CloudFixture.h"
 #include "core/GameDate.h"
 #include "core/TextId.h"
-#include "engine/device/Device.h"
+#include "core/Version.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/events/GuideProgress.h"
 #include "features/guild/GuildMembership.h"

@@ -11,6 +11,7 @@
 #include "core/GameOptions.h"
 #include "core/TextId.h"
 #include "core/TimeManager.h"
+#include "core/Version.h"
 #include "engine/device/Device.h"
 #include "features/shop/screens/GDPRScript.h"
 #include "player/PlayerProfile.h"

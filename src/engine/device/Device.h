@@ -6,8 +6,6 @@
 
 namespace lantern {
 
-inline constexpr const char* ApplicationVersion = "1.1.0";
-
 std::string GetClipboard();
 void SetClipboard(const std::string& text);
 

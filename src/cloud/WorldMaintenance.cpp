@@ -4,6 +4,7 @@
 #include "cloud/Collections.h"
 #include "cloud/Moderation.h"
 #include "cloud/RankingLimits.h"
+#include "cloud/WorldBots.h"
 #include "cloud/WorldClock.h"
 #include "core/constants/Social.h"
 #include "core/FeatureTypes.h"
@@ -95,6 +96,13 @@ void ReplaceList(DocumentReader& documents, MaintenanceSteps& steps, const Docum
     AddWrites(steps, document, changes);
 }
 
+// Half of the bots: a player sees the first hundred ranks, and in a new world friends should be among them.
+bool IsUnrankedBot(const std::string& player)
+{
+    return std::ranges::any_of(GetBots(),
+                               [&](const Bot& bot) { return bot.number % 2 == 1 && player.starts_with(bot.id); });
+}
+
 // Skips blocked players and those with implausible scores. Keeps only what the ranking shows, and reads few documents
 // at once, since each may be as large as the access rules allow.
 std::vector<DocumentSnapshot> FindBest(DocumentReader& documents, const RankingSource& source,
@@ -119,7 +127,7 @@ std::vector<DocumentSnapshot> FindBest(DocumentReader& documents, const RankingS
             for (; index < found.size() && next.size() < BatchSize; ++index)
                 next.push_back({players, found[index].id});
             for (const DocumentSnapshot& player : documents.GetAll(next, fields)) {
-                if (HasBlockField(player.data))
+                if (HasBlockField(player.data) || IsUnrankedBot(player.id))
                     continue;
                 Document shown;
                 CopyField(shown, "Rating", player.data, source.rating);

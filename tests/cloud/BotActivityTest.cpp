@@ -48,13 +48,25 @@ TEST_F(BotActivityTest, EveryServerHasBotOpponents)
              {BattleType::LOBBY_STAGE_BOSS, BattleType::WORLDBOSS, BattleType::ARENA, BattleType::ARENA_GLOBAL}) {
             Finish(client.player.Rankings().LoadRankingAsync(ranking));
             const std::vector<RankingEntry>& entries = client.player.Rankings().GetRanking(ranking);
-            ASSERT_GE(entries.size(), 90u) << EnumName(ranking);
+            ASSERT_GE(entries.size(), 45u) << EnumName(ranking);
             const auto page = Finish(client.cloud.GetUserChatInfoAsync(entries[0].GetUserId(), entries[0].GetServer()));
             ASSERT_TRUE(page) << "the name opens a player's page";
             EXPECT_EQ(page->GetMap("AAUserData").Get<std::string>("NickName", ""), entries[0].GetName());
             EXPECT_GT(page->GetMap("Char").Size(), 5u);
         }
     }
+}
+
+TEST_F(BotActivityTest, NewPlayersSeeEachOtherInTheRanking)
+{
+    TestClient ann(folder.path, "ann", MakeGameWorld());
+    TestClient bob(folder.path, "bob", MakeGameWorld());
+    ASSERT_TRUE(ann.SignIn(ServerType::GLO2) && bob.SignIn(ServerType::GLO2));
+    LetTimePass(std::chrono::hours(1));
+    Finish(ann.player.Rankings().LoadRankingAsync(BattleType::LOBBY_STAGE_BOSS));
+    const std::vector<RankingEntry>& entries = ann.player.Rankings().GetRanking(BattleType::LOBBY_STAGE_BOSS);
+    for (const TestClient* client : {&ann, &bob})
+        EXPECT_EQ(std::ranges::count(entries, client->player.Profile().GetUserId(), &RankingEntry::GetUserId), 1);
 }
 
 TEST_F(BotActivityTest, BotGuildsAcceptMembersAndFightWars)

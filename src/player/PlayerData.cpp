@@ -67,10 +67,10 @@ void InitRecord(Record& record)
         record.Reset();
 }
 
-template <class Record>
+template <UserPart SavedPart, class Record>
 void Visit(DocumentFields& document, std::string_view key, Record& record)
 {
-    if constexpr (requires { record.VisitFields(document); }) {
+    if constexpr (SavedPart != UserPart::NONE) {
         if (key.empty())
             record.VisitFields(document);
         else
@@ -190,7 +190,7 @@ void PlayerData::VisitPart(UserPart part, DocumentFields& document)
         VisitBase(document);
 #define LANTERN_RECORD(Name, Type, savedPart, key, ...)                                                                \
     if (part == UserPart::savedPart)                                                                                   \
-        Visit(document, key, Name());
+        Visit<UserPart::savedPart>(document, key, Name());
     LANTERN_PLAYER_RECORDS(LANTERN_RECORD)
 #undef LANTERN_RECORD
 }

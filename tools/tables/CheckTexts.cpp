@@ -1,4 +1,4 @@
-// Checks texts in all languages: missing translations, placeholders and number formats.
+// Checks texts in all languages: placeholders and number formats.
 #include "Checker.h"
 #include "core/GameNumber.h"
 #include "core/GameOptions.h"
@@ -62,9 +62,6 @@ void CheckTexts(Checker& checker)
             if (text.empty())
                 checker.Fail(location, "it is empty");
         }
-        for (const auto& [id, text] : english)
-            if (!list.texts.contains(id))
-                checker.Fail(fmt::format("Text {}, {}", id, list.column), "missing");
     }
 }
 

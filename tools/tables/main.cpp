@@ -8,21 +8,39 @@
 #include "tables/TableRow.h"
 
 #include <algorithm>
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <fstream>
 #include <random>
 
 namespace lantern {
 namespace {
 
-int Check(const Sources& sources)
+// Prints the texts that lack translations, and returns their number. The game shows them in English.
+int ReportUntranslated(const std::vector<TextList>& languages)
+{
+    int count = 0;
+    for (const auto& [id, english] : languages.front().texts) {
+        std::vector<std::string_view> missing;
+        for (const TextList& list : languages)
+            if (!list.texts.contains(id))
+                missing.push_back(list.column);
+        if (missing.empty())
+            continue;
+        ++count;
+        fmt::print("Text {} lacks translations ({}): the game shows it in English.\n", id, fmt::join(missing, ", "));
+    }
+    return count;
+}
+
+int Check(const Sources& sources, bool requireTranslations)
 {
     const int errors = Checker(sources).Run();
+    const int untranslated = ReportUntranslated(sources.GetTexts());
     std::size_t rows = 0;
     for (const std::string_view name : TableNames)
         rows += sources.GetTable(name).size();
-    fmt::print("{} tables, {} rows, {} errors\n", TableNames.size(), rows, errors);
-    return errors > 0 ? 1 : 0;
+    fmt::print("{} tables, {} rows, {} errors, {} texts to translate\n", TableNames.size(), rows, errors, untranslated);
+    return errors > 0 || (requireTranslations && untranslated > 0) ? 1 : 0;
 }
 
 std::string MakeKey()
@@ -46,7 +64,7 @@ void WriteFile(const std::filesystem::path& path, const std::string& text)
 
 int Pack(const Sources& sources, const std::filesystem::path& folder)
 {
-    if (const int result = Check(sources))
+    if (const int result = Check(sources, false))
         return result;
     std::filesystem::create_directories(folder);
     if (!std::filesystem::exists(folder / "key"))
@@ -70,7 +88,7 @@ int Run(const std::vector<std::string>& words, const std::filesystem::path& sour
 {
     const std::string task = words.empty() ? "" : words[0];
     if (task == "check" && words.size() == 1)
-        return Check(Sources(sources));
+        return Check(Sources(sources), true);
     if (task == "pack" && words.size() == 2)
         return Pack(Sources(sources), words[1]);
     if (task == "show" && (words.size() == 2 || words.size() == 3))

@@ -44,7 +44,8 @@ public:
     BenchHost(double attack, double hp, std::int64_t level) : m_level(level)
     {
         for (int i = 0; i < GameConstants::TeamUnitCount; ++i)
-            m_party.push_back({.slot = i, .charId = 40401 + i, .stats = {{attack, 0, hp, 0, 10, 50, 100, 50}}});
+            m_party.push_back(
+                {.slot = i, .charId = 40401 + i, .stats = {{attack, 0, hp, 0, 10, 50, 100, 50, 0, 0, 0, 0, 0, 0}}});
     }
     std::vector<PartyMember> GetParty(TeamSide, BattleType, int) override { return m_party; }
     int GetMainChar(BattleType, int) override { return m_party.front().charId; }

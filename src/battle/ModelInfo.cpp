@@ -13,9 +13,10 @@ namespace lantern {
 namespace {
 using namespace GameConstants;
 
-constexpr std::string_view ClipNames[] = {AnimIdle,    AnimRun,     AnimDamage,  AnimStun,    AnimWin,    AnimDie,
-                                          AnimSkill01, AnimSkill02, AnimSkill03, AnimSkill04, AnimSkill05};
-constexpr float DefaultClipSeconds[] = {1.6f, 0.5f, 0.3f, 1.6f, 1, 0.8f, 0.6f, 0.9f, 1, 1, 1};
+constexpr EnumArray<AnimState, std::string_view> ClipNames{{AnimIdle, AnimRun, AnimDamage, AnimStun, AnimWin, AnimDie,
+                                                            AnimSkill01, AnimSkill02, AnimSkill03, AnimSkill04,
+                                                            AnimSkill05}};
+constexpr EnumArray<AnimState, float> DefaultClipSeconds{{1.6f, 0.5f, 0.3f, 1.6f, 1, 0.8f, 0.6f, 0.9f, 1, 1, 1}};
 
 using ModelInfos = std::map<std::string, ModelInfo, std::less<>>;
 
@@ -28,7 +29,7 @@ ModelInfo ReadModel(const nlohmann::json& sizes)
     }
     const nlohmann::json clips = sizes.value("clips", nlohmann::json::object());
     for (const AnimState state : EnumMembers<AnimState>())
-        info.clipSeconds[state] = clips.value(GetClipName(state), DefaultClipSeconds[ToInt(state)]);
+        info.clipSeconds[state] = clips.value(GetClipName(state), DefaultClipSeconds[state]);
     return info;
 }
 
@@ -52,7 +53,7 @@ std::string_view GetClipName(AnimState state, int variant)
     constexpr std::string_view hits[] = {"Damage", "Damage01", "Damage02", "Damage03", "Damage04", "Damage05"};
     if (state == AnimState::DAMAGE)
         return hits[variant];
-    return ClipNames[ToInt(state)];
+    return ClipNames[state];
 }
 
 const ModelInfo& GetModelInfo(std::string_view model)

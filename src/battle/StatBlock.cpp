@@ -7,8 +7,8 @@ namespace lantern {
 double CalcPower(const StatBlock& stats, RoleType role)
 {
     using enum StatType;
-    constexpr double roleFactors[] = {1, 1.29, 1.42, 1.44}; // DEFENSE, MELEE, RANGE, SUPPORT
-    const double factor = role > RoleType::NONE && role < RoleType::MAX ? roleFactors[ToInt(role)] : 1;
+    constexpr EnumArray<RoleType, double> roleFactors{{1, 1.29, 1.42, 1.44}}; // DEFENSE, MELEE, RANGE, SUPPORT
+    const double factor = role > RoleType::NONE && role < RoleType::MAX ? roleFactors[role] : 1;
     const double mainStats = factor * (stats[ATTACK] + stats[DEFENSE] + stats[HP] * GameConstants::PowerFactor * 0.5 +
                                        stats[HP_RECOVER] * 0.5);
     const double secondaryStats = 5 * stats[CRI_RATE] + 0.67 * stats[CRI_DMG] + 5 * stats[CRI_RATE_DOWN] +

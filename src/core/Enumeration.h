@@ -9,6 +9,7 @@
 //     EnumArray<SaveKind, double>    one value for each real member
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <optional>
@@ -94,11 +95,20 @@ const std::vector<E>& EnumMembers()
     return members;
 }
 
-// One value for each member from 0 to MAX, found by the member.
+// One value for each member from 0 to MAX, found by the member. A list of values must be complete: {{1, 2, 3}}.
 template <NamedEnum E, class T>
 class EnumArray : public std::array<T, static_cast<std::size_t>(E::MAX)>
 {
 public:
+    EnumArray() = default;
+
+    template <std::size_t Count>
+    constexpr EnumArray(const T (&values)[Count])
+    {
+        static_assert(Count == static_cast<std::size_t>(E::MAX), "there must be one value for each member");
+        std::ranges::copy(values, this->begin());
+    }
+
     T& operator[](E member) { return this->at(static_cast<std::size_t>(member)); }
     const T& operator[](E member) const { return this->at(static_cast<std::size_t>(member)); }
 };

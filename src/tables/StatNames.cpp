@@ -5,8 +5,6 @@
 #include "tables/GameText.h"
 #include "tables/TableManager.h"
 
-#include <array>
-
 namespace lantern::GameUtil {
 
 namespace {
@@ -21,7 +19,7 @@ struct StatInfo
 using enum TextId;
 
 // In the order of StatType.
-constexpr std::array<StatInfo, ToInt(StatType::MAX)> Stats = {{
+constexpr EnumArray<StatType, StatInfo> Stats{{
     {"Ic_Str", StatAttack, StatFinalAttack},
     {"Ic_Def", StatDefense, StatFinalDefense},
     {"Ic_HP", StatHp, StatFinalHp},
@@ -40,11 +38,11 @@ constexpr std::array<StatInfo, ToInt(StatType::MAX)> Stats = {{
 
 const StatInfo& GetInfo(StatType type)
 {
-    return type > StatType::NONE && type < StatType::MAX ? Stats[ToInt(type)] : Stats[0];
+    return type > StatType::NONE && type < StatType::MAX ? Stats[type] : Stats.front();
 }
 
 // In the order of GrowStatType.
-constexpr std::array<std::string_view, ToInt(GrowStatType::MAX)> GrowIcons = {
+constexpr EnumArray<GrowStatType, std::string_view> GrowIcons{{
     "Ic_Str",
     "Ic_Def",
     "Ic_HP",
@@ -94,10 +92,10 @@ constexpr std::array<std::string_view, ToInt(GrowStatType::MAX)> GrowIcons = {
     "Ic_Def_Emblem",
     "Ic_HP_Emblem",
     "Ic_HP_Recover_Emblem", //
-};
+}};
 
 // In the order of RelicEffectType.
-constexpr std::array<TextId, ToInt(RelicEffectType::MAX)> RelicEffects = {{
+constexpr EnumArray<RelicEffectType, TextId> RelicEffects{{
     {},
     GoldDungeon,
     ExpDungeon,
@@ -193,7 +191,7 @@ std::string GetEffectName(RelicEffectType type)
 {
     if (type >= RelicEffectType::FIGURE_HP_RECOVER && type <= RelicEffectType::FIGURE_ATTACK) // attack comes last
         return GetFigureStatName(static_cast<StatType>(ToInt(RelicEffectType::FIGURE_ATTACK) - ToInt(type)));
-    return type > RelicEffectType::NONE && type < RelicEffectType::MAX ? GetText(RelicEffects[ToInt(type)]) : "";
+    return type > RelicEffectType::NONE && type < RelicEffectType::MAX ? GetText(RelicEffects[type]) : "";
 }
 
 std::string_view GetStatIconName(StatType type)
@@ -203,13 +201,13 @@ std::string_view GetStatIconName(StatType type)
 
 std::string_view GetGrowStatIconName(GrowStatType type)
 {
-    return type > GrowStatType::NONE && type < GrowStatType::MAX ? GrowIcons[ToInt(type)] : GrowIcons[0];
+    return type > GrowStatType::NONE && type < GrowStatType::MAX ? GrowIcons[type] : GrowIcons.front();
 }
 
 std::string_view GetClassIconName(RoleType type)
 {
-    constexpr std::array<std::string_view, ToInt(RoleType::MAX)> Icons = {"Ic_Def", "Ic_Str", "Ic_Range", "Ic_Skill"};
-    return type > RoleType::NONE && type < RoleType::MAX ? Icons[ToInt(type)] : "Ic_Str";
+    constexpr EnumArray<RoleType, std::string_view> Icons{{"Ic_Def", "Ic_Str", "Ic_Range", "Ic_Skill"}};
+    return type > RoleType::NONE && type < RoleType::MAX ? Icons[type] : "Ic_Str";
 }
 
 } // namespace lantern::GameUtil

@@ -3,17 +3,14 @@
 #include "core/LogUtil.h"
 #include "tables/TableRow.h"
 
-#include <array>
-
 namespace lantern {
 
 std::string_view GetTextColumn(LanguageType language)
 {
-    static constexpr std::array<std::string_view, ToInt(LanguageType::MAX)> Columns = {
-        "english", "english", "korea",      "japan",   "china",      "chinasim",   "german", "french",
-        "italian", "spanish", "portuguese", "russian", "indonesian", "vietnamese", "thai"};
-    static_assert(!Columns.back().empty(), "a language has no column");
-    return language > LanguageType::NONE && language < LanguageType::MAX ? Columns[ToInt(language)] : Columns[0];
+    static constexpr EnumArray<LanguageType, std::string_view> Columns{
+        {"english", "english", "korea", "japan", "china", "chinasim", "german", "french", "italian", "spanish",
+         "portuguese", "russian", "indonesian", "vietnamese", "thai"}};
+    return language > LanguageType::NONE && language < LanguageType::MAX ? Columns[language] : Columns.front();
 }
 
 void TableText::Load(const nlohmann::json& rows, LanguageType language)

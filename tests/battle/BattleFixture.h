@@ -47,7 +47,7 @@ protected:
     static constexpr int Hero = 1;
     static constexpr int Monster = 2;
     // Always hits, is always hit, and never lands a critical hit.
-    static constexpr StatBlock Plain{{100, 0, 1000, 0, 0, 0, 1e12, 0}};
+    static constexpr StatBlock Plain{{100, 0, 1000, 0, 0, 0, 1e12, 0, 0, 0, 0, 0, 0, 0}};
 
     BattleTest() { SetSkill({}); }
 

@@ -252,7 +252,7 @@ TEST_F(BattleTest, AreasAndRaysHitAllUnitsInside)
 TEST_F(BattleTest, EverySkillEffectChangesABattle)
 {
     constexpr SkillEffectType NotUsed[] = {BUFF_SPEED_UP, BUFF_ATTACK_AP_UP, BUFF_DEFENCE_AP_UP, ACTION_ATTACK_AP_DOWN};
-    constexpr StatBlock Fighter{{100, 20, 3000, 10, 30, 50, 100, 50, 20}};
+    constexpr StatBlock Fighter{{100, 20, 3000, 10, 30, 50, 100, 50, 20, 0, 0, 0, 0, 0}};
     const nlohmann::json variants[] = {
         {{"target", "my"}, {"bufftype", "buff"}}, {{"target", "enemy"}, {"bufftype", "debuff"}}, {{"target", "enemy"}}};
     const auto fight = [&](SkillEffectType effect, nlohmann::json columns) {

@@ -96,7 +96,7 @@ double OwnedCharacter::GetStat(StatType type, int ignoredAscensions) const
 
 double OwnedCharacter::GetPower() const
 {
-    constexpr EnumArray<RoleType, double> RoleFactors = {1, 1.29, 1.42, 1.44};
+    constexpr EnumArray<RoleType, double> RoleFactors{{1, 1.29, 1.42, 1.44}};
     const double power = GetStat(StatType::ATTACK) + GetStat(StatType::DEFENSE) +
                          GetStat(StatType::HP) * GameConstants::PowerFactor * 0.5 + GetStat(StatType::HP_RECOVER) * 0.5;
     return power * RoleFactors[GetRoleType()];

@@ -21,7 +21,7 @@ struct TextColours
     Colour text;
     Colour outline;
 };
-constexpr TextColours Colours[] = {
+constexpr EnumArray<DamageTextColor, TextColours> Colours{{
     {{0, 0.87f, 0.87f, 1}, {0, 0.1f, 0.1f, 1}},       // BLUE
     {{1, 0.2f, 0.08f, 1}, {0.28f, 0.08f, 0.1f, 1}},   // RED
     {{0, 0.58f, 1, 1}, {0, 0.1f, 0.1f, 1}},           // RED_PLAYER
@@ -30,7 +30,7 @@ constexpr TextColours Colours[] = {
     {{1, 0.43f, 0, 1}, {0.1f, 0.1f, 0, 1}},           // YELLOW
     {{0, 1, 1, 1}, {0, 0.1f, 0.1f, 1}},               // YELLOW_PLAYER
     {{0.97f, 0.37f, 0.18f, 1}, {0.47f, 0.02f, 0, 1}}, // RELIC_DUNGEON
-};
+}};
 
 // It pops in, moves, and fades.
 struct Motion
@@ -125,7 +125,7 @@ void TextDamage::UpdateText()
     m_text->SetText(words);
     SetSize(m_text->GetTextSize() * m_text->GetObject().GetScale().x);
 
-    const TextColours& colours = Colours[ToInt(m_eColor)];
+    const TextColours& colours = Colours[m_eColor];
     m_text->SetColour(colours.text);
     Text::Look look = m_text->GetLook();
     if (look.style.outlineColour == colours.outline)

@@ -1,9 +1,9 @@
 #include "cloud/PlayerSaves.h"
 
 #include "cloud/CloudStoreService.h"
-#include "core/LogUtil.h"
 #include "engine/device/Clock.h"
 #include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "player/PlayerProfile.h"
 #include "player/shared/DocumentFields.h"
 
@@ -107,7 +107,7 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
     } catch (const AccessDenied& refusal) {
         if (!write.rollBack)
             throw;
-        LogUtil::Log("{}: {}", EnumName(write.kind), refusal.what());
+        LogProblem(fmt::format("{}: {}", EnumName(write.kind), refusal.what()));
     } catch (const std::exception&) {
         error = std::current_exception();
     }

@@ -6,11 +6,11 @@
 #include "core/GameDate.h"
 #include "core/GameNumber.h"
 #include "core/GameOptions.h"
-#include "core/LogUtil.h"
 #include "core/TextId.h"
 #include "core/TimeManager.h"
 #include "engine/app/Application.h"
 #include "engine/device/Clock.h"
+#include "engine/device/Log.h"
 #include "player/PlayerData.h"
 #include "tables/TableManager.h"
 #include "ui/ConnectNetworkManager.h"
@@ -77,7 +77,7 @@ void GameManager::Init(CloudHost& host, BattleHost& battle)
     SetUpWidgets();
     UIManager::Instance().Init();
     UIManager::Instance().SetTimeoutHandler([](const std::string& detail) {
-        LogUtil::Log("{}", detail);
+        LogProblem("Requests timed out", detail);
         Cloud().Requests().HandleTimeout();
     });
     BattleModeManager::Get().SetHost(&battle);

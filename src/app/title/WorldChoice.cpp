@@ -3,8 +3,8 @@
 #include "cloud/CloudStoreService.h"
 #include "cloud/Collections.h"
 #include "core/GameNumber.h"
-#include "core/LogUtil.h"
 #include "core/TextId.h"
+#include "engine/device/Log.h"
 #include "engine/device/Paths.h"
 #include "engine/device/Preferences.h"
 #include "engine/documents/WorldAddress.h"
@@ -97,16 +97,16 @@ Task<std::string> CheckWorldAvailable()
         SaveShared();
         co_return "";
     } catch (const CertificateExpired& error) {
-        LogUtil::Log("{}", error.what());
+        LogProblem(error.what());
         text = TextId::WorldCertificateInvalid;
     } catch (const UntrustedWorld& error) {
-        LogUtil::Log("{}", error.what());
+        LogProblem(error.what());
         text = TextId::WorldUntrusted;
     } catch (const OtherVersion& error) {
-        LogUtil::Log("{}", error.what());
+        LogProblem(error.what());
         text = TextId::WorldVersionMismatch;
     } catch (const std::exception& error) {
-        LogUtil::Log("{}", error.what());
+        LogProblem(error.what());
     }
     co_return GameUtil::Format(GetText(text), GetName());
 }

@@ -7,6 +7,7 @@
 #include "cloud/PlayerRules.h"
 #include "core/constants/Party.h"
 #include "engine/documents/DocumentJson.h"
+#include "features/guild/GuildInfo.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -173,7 +174,8 @@ Refusal CheckChange(const AccessContext& context, const DocumentChange& change, 
 // The list of guilds to join. Most guilds match, so the database finds enough of them soon.
 bool IsGuildList(const DocumentQuery& query)
 {
-    return query.path == "GuildData.EmptyMemberCount" && query.highestBy == "GuildData.RefreshTime" && query.atLeast &&
+    return query.path == GetGuildDataPath(GuildField::FreeSlots) &&
+           query.highestBy == GetGuildDataPath(GuildField::LastVisit) && query.atLeast &&
            query.atLeast->AsNumber() == 1 && !query.above && !query.below;
 }
 

@@ -164,45 +164,39 @@ GuildMember MakeMember(const Bot& bot, const BotGuild& guild, int index)
 
 void CreateBotGuild(DocumentTransaction& documents, const BotGuild& guild)
 {
-    const std::string lowerName = LowerName(guild.name);
     Document members;
     for (int index = 0; const Bot* bot : FindMembers(guild))
         members.Set(GetKey(*bot, guild.group), Write(MakeMember(*bot, guild, index++)));
-    documents.Merge(
-        {OfGroup(Collections::Guild, guild.group), std::string(guild.name)},
-        {{"GuildData", Document{{"GuildName", guild.name},
-                                {"GuildNameLower", lowerName},
-                                {"GuildDesc", guild.desc},
-                                {"MarkIndex", (&guild - GetBotGuilds().data()) % GameConstants::GuildMarkCount},
-                                {"JoinType", ToInt(guild.joinType)},
-                                {"Level", guild.level},
-                                {"CreateTime", GameUtil::GetServerDateKey()}}},
-         {"GuildMember", std::move(members)}});
-    documents.Merge({std::string(Collections::GuildName), lowerName}, MakeClaim(GuildNames, guild.name));
+    const auto markIndex = (&guild - GetBotGuilds().data()) % GameConstants::GuildMarkCount;
+    Document data = DescribeNewGuild(guild.name, guild.desc, markIndex, guild.joinType);
+    data.Set(GuildField::Level, guild.level);
+    documents.Merge({OfGroup(Collections::Guild, guild.group), std::string(guild.name)},
+                    {{GuildField::Data, std::move(data)}, {GuildField::Members, std::move(members)}});
+    documents.Merge({std::string(Collections::GuildName), LowerName(guild.name)}, MakeClaim(GuildNames, guild.name));
 }
 
 // Migration: in older worlds, bot guilds had a higher level and more places than players' guilds can have. Lowers the
 // level, and removes so many bots that as many places are open as before.
 void LowerGuildLevel(DocumentTransaction& documents, const DocumentReference& reference, const BotGuild& guild)
 {
-    const Document before = documents.Get(reference, {"GuildData", "GuildMember"}).data;
-    const std::int64_t level = before.GetMap("GuildData").Get<std::int64_t>("Level", 1);
+    const Document before = documents.Get(reference, {GuildField::Data, GuildField::Members}).data;
+    const std::int64_t level = GetLevel(before);
     if (level <= GameConstants::GuildLevelLimit)
         return;
     int leaving = GuildInfo::GetMaxMembers(level) - GuildInfo::GetMaxMembers(guild.level);
     Document members;
     for (const Bot& bot : GetBots()) {
         const std::string key = GetKey(bot, guild.group);
-        const Document& member = before.GetMap("GuildMember").GetMap(key);
-        if (leaving == 0 || member.Get<std::int64_t>("JoinState", 0) != ToInt(GuildJoinState::JOINED) ||
-            member.Get<std::int64_t>("MemberGradeType", 0) == ToInt(GuildGrade::MASTER))
+        const Document& member = GetMember(before, key);
+        if (leaving == 0 || !IsJoined(member) || IsMaster(member))
             continue;
         --leaving;
         members.Set(key, DeleteField);
         documents.Merge({OfServer(Collections::User, GetHomeServer(bot, guild.group)), bot.id},
                         {{"Guild", DeleteField}});
     }
-    documents.Merge(reference, {{"GuildData", Document{{"Level", guild.level}}}, {"GuildMember", std::move(members)}});
+    documents.Merge(reference, {{GuildField::Data, Document{{GuildField::Level, guild.level}}},
+                                {GuildField::Members, std::move(members)}});
 }
 
 void UpdateBotGuild(DocumentTransaction& documents, const BotGuild& guild, UtcTime visitTime)
@@ -241,13 +235,13 @@ void UpdateBotGuild(DocumentTransaction& documents, const BotGuild& guild, UtcTi
             if (const GuildMember* member = now.FindMember(GetKey(bot, guild.group)); member && member->IsJoined())
                 members.Map(member->GetMemberKey()).Set(GetRatingKey(lastWeek), GetWeeklyRating(bot, 7));
     }
-    documents.Merge(reference,
-                    {{"GuildData", Document{{"EmptyMemberCount", now.GetMaxMembers() - now.CountJoinedMembers()},
-                                            {"RefreshTime", time}}},
-                     {"GuildMember", std::move(members)}});
+    documents.Merge(
+        reference, {{GuildField::Data, Document{{GuildField::FreeSlots, now.GetMaxMembers() - now.CountJoinedMembers()},
+                                                {GuildField::LastVisit, time}}},
+                    {GuildField::Members, std::move(members)}});
     const Document rated = documents.Get(reference).data;
     for (const int week : ratedWeeks)
-        documents.Merge(reference, {{GetRatingKey(week), Document{{"Rating", SumGuildRating(rated, week)}}}});
+        documents.Merge(reference, {{GetRatingKey(week), Document{{GuildField::Rating, SumGuildRating(rated, week)}}}});
 }
 
 // --- chat ---

@@ -22,10 +22,10 @@ GuildChange::GuildChange(const AccessContext& context, const DocumentChange& cha
     for (const auto& [field, value] : change.before)
         before.Set(field, value);
     for (const Document* document : {&before, &after}) // joins or leaves with this change, or has asked to join
-        for (const auto& [key, entry] : document->GetMap("GuildMember"))
+        for (const auto& [key, entry] : GetMembers(*document))
             if (IsOwnEntry(context, key))
                 role = GuildRole::Applicant;
-    for (const auto& [key, entry] : before.GetMap("GuildMember"))
+    for (const auto& [key, entry] : GetMembers(before))
         if (IsOwnEntry(context, key) && IsJoined(AsMap(&entry)))
             role = std::max(role, IsMaster(AsMap(&entry)) ? GuildRole::Master : GuildRole::Member);
 }

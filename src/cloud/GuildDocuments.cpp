@@ -25,27 +25,10 @@ namespace {
 
 constexpr std::size_t JoinListLimit = 15;
 
-const Document* FindMember(const Document& guild, const std::string& memberKey)
-{
-    return guild.GetMap("GuildMember").Find<Document>(memberKey);
-}
-
-bool IsMaster(const Document& guild, const std::string& memberKey)
-{
-    const Document* member = FindMember(guild, memberKey);
-    return member && member->Get<std::int64_t>("MemberGradeType", 0) == ToInt(GuildGrade::MASTER);
-}
-
-bool IsJoined(const Document& guild, const std::string& memberKey)
-{
-    const Document* member = FindMember(guild, memberKey);
-    return member && member->Get<std::int64_t>("JoinState", 0) == ToInt(GuildJoinState::JOINED);
-}
-
 Document BuildMasterSuccession(const std::string& master, const std::string& successor)
 {
-    return {{master, Document{{"MemberGradeType", ToInt(GuildGrade::NORMAL)}}},
-            {successor, Document{{"MemberGradeType", ToInt(GuildGrade::MASTER)}}}};
+    return {{master, Document{{GuildField::Grade, ToInt(GuildGrade::NORMAL)}}},
+            {successor, Document{{GuildField::Grade, ToInt(GuildGrade::MASTER)}}}};
 }
 
 bool HasFreePlace(const Document& document)
@@ -60,13 +43,14 @@ Document BuildTotals(const Document& document, std::int64_t earnedExp)
 {
     GuildInfo guild;
     guild.Load(document);
-    Document data{{"RefreshTime", GameUtil::GetServerTimeSeconds()}};
+    Document data{{GuildField::LastVisit, GameUtil::GetServerTimeSeconds()}};
     if (earnedExp > 0) {
         guild.AddExp(earnedExp);
-        data.Set("Level", guild.GetLevel()).Set("EXP", guild.GetExp());
+        data.Set(GuildField::Level, guild.GetLevel()).Set(GuildField::Exp, guild.GetExp());
     }
     const int week = GameUtil::GetWeekKey(0);
-    return {{"GuildData", std::move(data)}, {GetRatingKey(week), Document{{"Rating", SumGuildRating(document, week)}}}};
+    return {{GuildField::Data, std::move(data)},
+            {GetRatingKey(week), Document{{GuildField::Rating, SumGuildRating(document, week)}}}};
 }
 
 } // namespace
@@ -140,7 +124,8 @@ Task<> GuildDocuments::ReplaceAbsentMasterAsync()
         const UtcTime time = Clock::Get().GetUtcNow() - std::chrono::minutes(1); // the world's clock may be behind
         const auto succession = FindMasterSuccession(documents, now, time);
         if (succession)
-            documents.Merge(guild, {{"GuildMember", BuildMasterSuccession(succession->master, succession->successor)}});
+            documents.Merge(guild,
+                            {{GuildField::Members, BuildMasterSuccession(succession->master, succession->successor)}});
         return succession.has_value();
     };
     const auto guild =
@@ -170,7 +155,7 @@ Task<std::optional<Document>> GuildDocuments::ChangeAsync(NetworkOpKind kind, st
             return false;
         DocumentSnapshot after = documents.Get(guild);
         if (after.exists)
-            documents.Merge(guild, {{"GuildData", Document{{"EmptyMemberCount", CountFreeSlots(after.data)}}}});
+            documents.Merge(guild, {{GuildField::Data, Document{{GuildField::FreeSlots, CountFreeSlots(after.data)}}}});
         *result = std::move(after.data);
         return true;
     };
@@ -226,14 +211,14 @@ Task<> GuildDocuments::SaveMemberAsync(const GuildWarMember* target, bool bBlock
     if (target)
         attack = MakeAttack(player, *target);
     Document fields;
-    Document& entry = fields.Map("GuildMember").Map(key) = BuildOwnEntry(*member);
+    Document& entry = fields.Map(GuildField::Members).Map(key) = BuildOwnEntry(*member);
     // Only a master writes these, and may have changed them meanwhile.
-    entry.Erase("MemberGradeType");
-    entry.Erase("JoinState");
+    entry.Erase(GuildField::Grade);
+    entry.Erase(GuildField::JoinState);
     const std::int64_t exp = player.GuildWar().GetGuild().TakeUnsavedExp();
     const auto write = [key, exp, attack = std::move(attack), fields = std::move(fields)](
                            DocumentTransaction& documents, const DocumentReference& guild, const Document& now) {
-        if (!FindMember(now, key))
+        if (!GetMembers(now).Has(key))
             return false;
         documents.Merge(guild, fields);
         if (attack)
@@ -273,14 +258,15 @@ Task<bool> GuildDocuments::CreateAsync(int markIndex, std::string name, std::str
     player.Guild().SetGuildName(name);
     player.Guild().SetJoinState(GuildJoinState::JOINED);
     player.GuildWar().SetGuild({});
-    Document data{{"EmptyMemberCount", GuildInfo().GetMaxMembers()}, {"RefreshTime", GameUtil::GetServerTimeSeconds()}};
-    data.Set("GuildName", name).Set("GuildNameLower", lowerName).Set("GuildDesc", std::move(desc));
-    data.Set("MarkIndex", markIndex).Set("JoinType", ToInt(joinType)).Set("CreateTime", GameUtil::GetServerDateKey());
+    Document data = DescribeNewGuild(name, desc, markIndex, joinType);
+    data.Set(GuildField::FreeSlots, GuildInfo().GetMaxMembers());
+    data.Set(GuildField::LastVisit, GameUtil::GetServerTimeSeconds());
     GuildMember founder;
     founder.SetMemberGradeType(GuildGrade::MASTER);
     founder.SetJoinState(GuildJoinState::JOINED);
     const Document entry = BuildOwnEntry(founder);
-    const Document guild{{"GuildData", std::move(data)}, {"GuildMember", Document{{founder.GetMemberKey(), entry}}}};
+    const Document guild{{GuildField::Data, std::move(data)},
+                         {GuildField::Members, Document{{founder.GetMemberKey(), entry}}}};
 
     // When the name has been taken meanwhile, the access rules refuse the whole transaction.
     WriteBatch batch;
@@ -324,14 +310,15 @@ Task<GuildDocuments::JoinResult> GuildDocuments::JoinAsync(std::string name)
     player.Guild().SetJoinState(state);
     GuildMember member;
     member.SetJoinState(state);
-    Document fields{{"GuildData", Document{{"RefreshTime", GameUtil::GetServerTimeSeconds()}}}};
-    fields.Map("GuildMember").Set(player.GetUserServerKey(), BuildOwnEntry(member));
+    Document fields{{GuildField::Data, Document{{GuildField::LastVisit, GameUtil::GetServerTimeSeconds()}}}};
+    fields.Map(GuildField::Members).Set(player.GetUserServerKey(), BuildOwnEntry(member));
     const auto join = [joinType, key = player.GetUserServerKey(), fields = std::move(fields)](
                           DocumentTransaction& documents, const DocumentReference& guild, const Document& now) {
-        if (!HasFreePlace(now) || now.GetMap("GuildData").Get<std::int64_t>("JoinType", 0) != ToInt(joinType))
+        if (!HasFreePlace(now) || GetJoinType(now) != joinType)
             return false;
         documents.Merge(guild, fields);
-        documents.Merge(guild, {{"GuildMember", Document{{key, Document{{"JoinedAfter", FindLastVisit(now)}}}}}});
+        documents.Merge(
+            guild, {{GuildField::Members, Document{{key, Document{{GuildField::JoinedAfter, FindLastVisit(now)}}}}}});
         return true;
     };
     const auto joined = co_await ChangeAsync(NetworkOpKind::SetGuildMemberInfo, name, join,
@@ -347,8 +334,8 @@ Task<GuildDocuments::JoinResult> GuildDocuments::JoinAsync(std::string name)
 
 void LeaveGuild(DocumentTransaction& documents, const DocumentReference& guild, const std::string& memberKey)
 {
-    if (!IsMaster(documents.Get(guild, {"GuildMember"}).data, memberKey)) {
-        documents.Merge(guild, {{"GuildMember", Document{{memberKey, DeleteField}}}});
+    if (!IsMaster(GetMember(documents.Get(guild, {GuildField::Members}).data, memberKey))) {
+        documents.Merge(guild, {{GuildField::Members, Document{{memberKey, DeleteField}}}});
         return;
     }
     documents.Remove(guild);
@@ -371,7 +358,8 @@ Task<bool> GuildDocuments::QuitAsync()
     // Does nothing when the player has become master meanwhile, and would dissolve the guild by leaving, or when the
     // request to take back was accepted meanwhile.
     const auto leave = [=](DocumentTransaction& documents, const DocumentReference& guild, const Document& now) {
-        if (IsMaster(now, key) != bMaster || IsJoined(now, key) != (state == GuildJoinState::JOINED))
+        if (IsMaster(GetMember(now, key)) != bMaster ||
+            IsJoined(GetMember(now, key)) != (state == GuildJoinState::JOINED))
             return false;
         LeaveGuild(documents, guild, key);
         return true;
@@ -394,11 +382,13 @@ Task<bool> GuildDocuments::WriteAsMasterAsync(NetworkOpKind kind, Document field
         co_return false;
     }
     // Counts as a visit, so that a member who is accepted now can succeed the master: see FindMasterSuccession.
-    fields.Map("GuildMember").Map(member->GetMemberKey()).Set("RefreshTime", GameUtil::GetServerTimeSeconds());
+    fields.Map(GuildField::Members)
+        .Map(member->GetMemberKey())
+        .Set(GuildField::LastVisit, GameUtil::GetServerTimeSeconds());
     const auto write = [key = member->GetMemberKey(), fields = std::move(fields),
                         isStillValid = std::move(isStillValid)](DocumentTransaction& documents,
                                                                 const DocumentReference& guild, const Document& now) {
-        if (!IsMaster(now, key) || !isStillValid(now))
+        if (!IsMaster(GetMember(now, key)) || !isStillValid(now))
             return false;
         documents.Merge(guild, fields);
         return true;
@@ -415,38 +405,39 @@ Task<bool> GuildDocuments::WriteAsMasterAsync(NetworkOpKind kind, Document field
 Task<bool> GuildDocuments::SaveDataAsync(GuildInfo changed)
 {
     const GuildInfo& now = m_cloud.Player().GuildWar().GetGuild();
-    Document data{{"RefreshTime", GameUtil::GetServerTimeSeconds()}};
+    Document data{{GuildField::LastVisit, GameUtil::GetServerTimeSeconds()}};
     if (changed.GetGuildDesc() != now.GetGuildDesc())
-        data.Set("GuildDesc", changed.GetGuildDesc());
+        data.Set(GuildField::Desc, changed.GetGuildDesc());
     if (changed.GetMarkIndex() != now.GetMarkIndex())
-        data.Set("MarkIndex", changed.GetMarkIndex());
+        data.Set(GuildField::MarkIndex, changed.GetMarkIndex());
     if (changed.GetJoinType() != now.GetJoinType())
-        data.Set("JoinType", ToInt(changed.GetJoinType()));
-    co_return co_await WriteAsMasterAsync(NetworkOpKind::SetGuildData, {{"GuildData", std::move(data)}},
+        data.Set(GuildField::JoinType, ToInt(changed.GetJoinType()));
+    co_return co_await WriteAsMasterAsync(NetworkOpKind::SetGuildData, {{GuildField::Data, std::move(data)}},
                                           [](const Document&) { return true; });
 }
 
 Task<bool> GuildDocuments::AcceptAsync(std::string memberKey)
 {
-    Document members{{memberKey, Document{{"JoinState", ToInt(GuildJoinState::JOINED)}}}};
+    Document members{{memberKey, Document{{GuildField::JoinState, ToInt(GuildJoinState::JOINED)}}}};
     co_return co_await WriteAsMasterAsync(
-        NetworkOpKind::SetGuildMemberApproval, {{"GuildMember", std::move(members)}},
-        [memberKey](const Document& now) { return FindMember(now, memberKey) && CountFreeSlots(now) > 0; });
+        NetworkOpKind::SetGuildMemberApproval, {{GuildField::Members, std::move(members)}},
+        [memberKey](const Document& now) { return GetMembers(now).Has(memberKey) && CountFreeSlots(now) > 0; });
 }
 
 Task<bool> GuildDocuments::RemoveMemberAsync(std::string memberKey)
 {
     Document members{{memberKey, DeleteField}};
-    co_return co_await WriteAsMasterAsync(
-        NetworkOpKind::SetGuildMemberQuit, {{"GuildMember", std::move(members)}},
-        [memberKey](const Document& now) { return FindMember(now, memberKey) != nullptr; });
+    co_return co_await WriteAsMasterAsync(NetworkOpKind::SetGuildMemberQuit,
+                                          {{GuildField::Members, std::move(members)}},
+                                          [memberKey](const Document& now) { return GetMembers(now).Has(memberKey); });
 }
 
 Task<bool> GuildDocuments::DelegateAsync(std::string memberKey)
 {
     Document grades = BuildMasterSuccession(m_cloud.Player().GetUserServerKey(), memberKey);
-    co_return co_await WriteAsMasterAsync(NetworkOpKind::SetGuildMemberApproval, {{"GuildMember", std::move(grades)}},
-                                          [memberKey](const Document& now) { return IsJoined(now, memberKey); });
+    co_return co_await WriteAsMasterAsync(
+        NetworkOpKind::SetGuildMemberApproval, {{GuildField::Members, std::move(grades)}},
+        [memberKey](const Document& now) { return IsJoined(GetMember(now, memberKey)); });
 }
 
 // --- other guilds ---
@@ -480,9 +471,9 @@ Task<std::vector<GuildInfo>> GuildDocuments::LoadJoinListAsync()
     std::optional<Document> own;
     if (const std::string& name = m_cloud.Player().Guild().GetGuildName(); !name.empty())
         own = co_await m_cloud.GetDocumentAsync(NetworkOpKind::GetGuildShapshot, GetDocument(name));
-    const auto query = DocumentQuery(GetDocument("").collection, "GuildData.EmptyMemberCount")
+    const auto query = DocumentQuery(GetDocument("").collection, GetGuildDataPath(GuildField::FreeSlots))
                            .AtLeast(1)
-                           .HighestBy("GuildData.RefreshTime")
+                           .HighestBy(GetGuildDataPath(GuildField::LastVisit))
                            .Limit(JoinListLimit);
     std::vector<GuildInfo> guilds =
         ReadGuilds(co_await m_cloud.Requests().Run(NetworkOpKind::GetGuildJoinList, m_cloud.Store().Query(query)));
@@ -493,7 +484,8 @@ Task<std::vector<GuildInfo>> GuildDocuments::LoadJoinListAsync()
 
 Task<std::optional<std::vector<GuildInfo>>> GuildDocuments::SearchByNameAsync(std::string name)
 {
-    const auto query = DocumentQuery(GetDocument("").collection, "GuildData.GuildNameLower").Equals(LowerName(name));
+    const auto query =
+        DocumentQuery(GetDocument("").collection, GetGuildDataPath(GuildField::LowerName)).Equals(LowerName(name));
     const auto found = co_await m_cloud.Requests().Run(NetworkOpKind::GetGuildSearch, m_cloud.Store().Query(query));
     if (found.empty())
         co_return std::nullopt;

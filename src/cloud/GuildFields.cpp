@@ -1,5 +1,6 @@
 #include "cloud/GuildFields.h"
 
+#include "cloud/Collections.h"
 #include "cloud/WorldClock.h"
 #include "core/constants/Social.h"
 #include "core/GameDate.h"
@@ -13,22 +14,22 @@ namespace lantern {
 
 GuildGrade GetGrade(const Document& member)
 {
-    return static_cast<GuildGrade>(member.Get<std::int64_t>("MemberGradeType", ToInt(GuildGrade::NORMAL)));
+    return static_cast<GuildGrade>(member.Get<std::int64_t>(GuildField::Grade, ToInt(GuildGrade::NORMAL)));
 }
 
 bool IsJoined(const Document& member)
 {
-    return member.Get<std::int64_t>("JoinState", 0) == ToInt(GuildJoinState::JOINED);
+    return member.Get<std::int64_t>(GuildField::JoinState, 0) == ToInt(GuildJoinState::JOINED);
 }
 
 std::int64_t GetLastVisit(const Document& member)
 {
-    return member.Get<std::int64_t>("RefreshTime", 0);
+    return member.Get<std::int64_t>(GuildField::LastVisit, 0);
 }
 
 std::int64_t GetJoinedAfter(const Document& member)
 {
-    return member.Get<std::int64_t>("JoinedAfter", 0);
+    return member.Get<std::int64_t>(GuildField::JoinedAfter, 0);
 }
 
 bool IsMaster(const Document& member)
@@ -49,10 +50,40 @@ std::int64_t GetWeeklyRating(const Document& member, int week)
                                     GameConstants::GuildWeeklyRatingLimit);
 }
 
-int CountMasters(const Document& members)
+Document DescribeNewGuild(std::string_view name, std::string_view desc, std::int64_t markIndex, GuildJoinType joinType)
 {
-    return static_cast<int>(
-        std::ranges::count_if(members, [](const Document::Field& entry) { return IsMaster(AsMap(&entry.value)); }));
+    return {{GuildField::Name, name},
+            {GuildField::LowerName, LowerName(name)},
+            {GuildField::Desc, desc},
+            {GuildField::MarkIndex, markIndex},
+            {GuildField::JoinType, ToInt(joinType)},
+            {"CreateTime", GameUtil::GetServerDateKey()}};
+}
+
+const Document& GetMembers(const Document& guild)
+{
+    return guild.GetMap(GuildField::Members);
+}
+
+const Document& GetMember(const Document& guild, std::string_view memberKey)
+{
+    return GetMembers(guild).GetMap(memberKey);
+}
+
+GuildJoinType GetJoinType(const Document& guild)
+{
+    return static_cast<GuildJoinType>(guild.GetMap(GuildField::Data).Get<std::int64_t>(GuildField::JoinType, 0));
+}
+
+std::int64_t GetLevel(const Document& guild)
+{
+    return guild.GetMap(GuildField::Data).Get<std::int64_t>(GuildField::Level, 1);
+}
+
+int CountMasters(const Document& guild)
+{
+    return static_cast<int>(std::ranges::count_if(
+        GetMembers(guild), [](const Document::Field& entry) { return IsMaster(AsMap(&entry.value)); }));
 }
 
 std::int64_t GetInteger(const Value* value, std::int64_t fallback)
@@ -71,10 +102,10 @@ int CountFreeSlots(const Document& guild)
 std::int64_t SumGuildRating(const Document& guild, int week)
 {
     std::int64_t sum = 0;
-    for (const auto& [key, entry] : guild.GetMap("GuildMember"))
+    for (const auto& [key, entry] : GetMembers(guild))
         if (IsJoined(AsMap(&entry)))
             sum += GetWeeklyRating(AsMap(&entry), week);
-    for (const auto& [day, bonus] : guild.GetMap("GuildWar1").GetMap(std::to_string(week) + "_Bouns"))
+    for (const auto& [day, bonus] : guild.GetMap(GuildField::War).GetMap(std::to_string(week) + "_Bouns"))
         sum += std::clamp<std::int64_t>(GetInteger(&bonus), 0, GuildWarOpponent::MaxBonus);
     return sum;
 }
@@ -82,14 +113,14 @@ std::int64_t SumGuildRating(const Document& guild, int week)
 std::int64_t FindLastVisit(const Document& guild)
 {
     std::int64_t last = 0;
-    for (const auto& [key, entry] : guild.GetMap("GuildMember"))
+    for (const auto& [key, entry] : GetMembers(guild))
         last = std::max(last, GetLastVisit(AsMap(&entry)));
     return last;
 }
 
 std::optional<MasterSuccession> FindMasterSuccession(DocumentReader& documents, const Document& guild, UtcTime now)
 {
-    const Document& members = guild.GetMap("GuildMember");
+    const Document& members = GetMembers(guild);
     MasterSuccession succession;
     std::int64_t masterVisit = 0;
     for (const auto& [key, entry] : members)

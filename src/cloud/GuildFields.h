@@ -9,6 +9,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
 
 namespace lantern {
 
@@ -27,7 +28,13 @@ std::int64_t GetWeeklyRating(const Document& member, int week);
 
 // --- the guild ---
 
-int CountMasters(const Document& members);
+// The fields of GuildField::Data that describe a new guild.
+Document DescribeNewGuild(std::string_view name, std::string_view desc, std::int64_t markIndex, GuildJoinType joinType);
+const Document& GetMembers(const Document& guild);
+const Document& GetMember(const Document& guild, std::string_view memberKey); // empty if there is none
+GuildJoinType GetJoinType(const Document& guild);
+std::int64_t GetLevel(const Document& guild);
+int CountMasters(const Document& guild);
 int CountFreeSlots(const Document& guild); // for members
 // The ratings of all members and the war bonus.
 std::int64_t SumGuildRating(const Document& guild, int week);

@@ -27,38 +27,39 @@ using Changes = std::span<const DocumentChange>;
 using namespace std::chrono_literals;
 
 constexpr std::size_t MaxId = std::numeric_limits<int>::max();
-constexpr FieldSchema MemberSchema[] = {{"AAUID", FieldKind::Text, 24},
-                                        {"ServerType", FieldKind::Integer, MaxId},
-                                        {"ProfileID", FieldKind::Integer, MaxId},
-                                        {"CostumeID", FieldKind::Integer, MaxId},
-                                        {"NickName", FieldKind::Text, 36},
-                                        {"Level", FieldKind::Integer},
-                                        {"StageBest", FieldKind::Integer},
-                                        {"AttendDate", FieldKind::Integer, MaxId},
-                                        {"RefreshTime", FieldKind::Integer},
-                                        {"MemberGradeType", FieldKind::Integer, ToInt(GuildGrade::MASTER_SUB)},
-                                        {"JoinState", FieldKind::Integer, ToInt(GuildJoinState::APPROVAL_WAITING)},
-                                        {"JoinedAfter", FieldKind::Integer},
-                                        {"Rating_*", FieldKind::Integer}};
+constexpr FieldSchema MemberSchema[] = {
+    {"AAUID", FieldKind::Text, 24},
+    {"ServerType", FieldKind::Integer, MaxId},
+    {"ProfileID", FieldKind::Integer, MaxId},
+    {"CostumeID", FieldKind::Integer, MaxId},
+    {"NickName", FieldKind::Text, 36},
+    {"Level", FieldKind::Integer},
+    {"StageBest", FieldKind::Integer},
+    {"AttendDate", FieldKind::Integer, MaxId},
+    {GuildField::LastVisit, FieldKind::Integer},
+    {GuildField::Grade, FieldKind::Integer, ToInt(GuildGrade::MASTER_SUB)},
+    {GuildField::JoinState, FieldKind::Integer, ToInt(GuildJoinState::APPROVAL_WAITING)},
+    {GuildField::JoinedAfter, FieldKind::Integer},
+    {"Rating_*", FieldKind::Integer}};
 constexpr std::size_t MemberBytes = 2000; // with the ratings of a year
-constexpr FieldSchema DataSchema[] = {{"GuildName", FieldKind::Text, 36},
-                                      {"GuildNameLower", FieldKind::Text, 72},
-                                      {"GuildDesc", FieldKind::Text, 3 * GuildInfo::DescLimit},
-                                      {"MarkIndex", FieldKind::Integer, GameConstants::GuildMarkCount},
-                                      {"JoinType", FieldKind::Integer, ToInt(GuildJoinType::APPROVAL)},
+constexpr FieldSchema DataSchema[] = {{GuildField::Name, FieldKind::Text, 36},
+                                      {GuildField::LowerName, FieldKind::Text, 72},
+                                      {GuildField::Desc, FieldKind::Text, 3 * GuildInfo::DescLimit},
+                                      {GuildField::MarkIndex, FieldKind::Integer, GameConstants::GuildMarkCount},
+                                      {GuildField::JoinType, FieldKind::Integer, ToInt(GuildJoinType::APPROVAL)},
                                       {"CreateTime", FieldKind::Integer, MaxId},
-                                      {"EmptyMemberCount", FieldKind::Integer},
-                                      {"RefreshTime", FieldKind::Integer},
-                                      {"Level", FieldKind::Integer, GameConstants::GuildLevelLimit + 1},
-                                      {"EXP", FieldKind::Integer, MaxId}};
+                                      {GuildField::FreeSlots, FieldKind::Integer},
+                                      {GuildField::LastVisit, FieldKind::Integer},
+                                      {GuildField::Level, FieldKind::Integer, GameConstants::GuildLevelLimit + 1},
+                                      {GuildField::Exp, FieldKind::Integer, MaxId}};
 constexpr std::int64_t MaxRating = 200'000; // of a member in a week, with the tickets of a year
 
 // All experience since the guild was founded.
-double SumExp(const Document& data)
+double SumExp(const Document& guild)
 {
-    const auto level = static_cast<double>(data.Get<std::int64_t>("Level", 1));
+    const auto level = static_cast<double>(GetLevel(guild));
     return level * (level - 1) / 2 * GameConstants::GuildExpStep +
-           static_cast<double>(data.Get<std::int64_t>("EXP", 0));
+           static_cast<double>(guild.GetMap(GuildField::Data).Get<std::int64_t>(GuildField::Exp, 0));
 }
 
 // --- the top-level fields of the document ---
@@ -68,7 +69,7 @@ double SumOwnRatings(const GuildChange& guild)
 {
     const auto sum = [&guild](const Document& document) {
         double ratings = 0;
-        for (const auto& [key, entry] : document.GetMap("GuildMember"))
+        for (const auto& [key, entry] : GetMembers(document))
             for (const auto& [name, value] : AsMap(&entry))
                 if (IsOwnEntry(guild.context, key) && guild.IsThisWeek(name))
                     ratings += static_cast<double>(GetInteger(&value));
@@ -79,13 +80,10 @@ double SumOwnRatings(const GuildChange& guild)
 
 Refusal CheckLevel(const GuildChange& guild)
 {
-    const Document& before = guild.before.GetMap("GuildData");
-    const Document& after = guild.after.GetMap("GuildData");
-    const double earned = SumExp(after) - SumExp(before);
-    const std::int64_t level = before.Get<std::int64_t>("Level", 1);
-    const bool bValid = level >= GameConstants::GuildLevelLimit
-                            ? earned <= 0 && after.Get<std::int64_t>("Level", 1) == level
-                            : earned >= 0 && earned <= SumOwnRatings(guild);
+    const double earned = SumExp(guild.after) - SumExp(guild.before);
+    const std::int64_t level = GetLevel(guild.before);
+    const bool bValid = level >= GameConstants::GuildLevelLimit ? earned <= 0 && GetLevel(guild.after) == level
+                                                                : earned >= 0 && earned <= SumOwnRatings(guild);
     return bValid ? Refusal()
                   : fmt::format(
                         "\"Level\" and \"EXP\" rise by no more than this player's rating of the week, up to level {}",
@@ -99,22 +97,22 @@ Refusal CheckData(const GuildChange& guild, const Difference& field)
     if (const Refusal refusal = CheckFieldSchema(field, DataSchema))
         return refusal;
     const std::int64_t number = GetInteger(field.after);
-    if (field.name == "EmptyMemberCount") {
+    if (field.name == GuildField::FreeSlots) {
         if (number != CountFreeSlots(guild.after) && number != CountFreeSlots(guild.before))
             return fmt::format("\"EmptyMemberCount\" must be {}", CountFreeSlots(guild.after));
         return guild.RequireRole(GuildRole::Applicant, field.name);
     }
-    if (field.name == "RefreshTime") {
+    if (field.name == GuildField::LastVisit) {
         const std::int64_t lowest = GameUtil::GetServerTimeSeconds(guild.context.now - 24h);
         if (guild.IsInFuture(number) || number < std::min(lowest, GetInteger(field.before, lowest)))
             return "\"RefreshTime\" must be the second of this visit, a day old at most and not ahead of the server";
         return guild.RequireRole(GuildRole::Applicant, field.name);
     }
-    if (field.name == "Level" || field.name == "EXP") {
+    if (field.name == GuildField::Level || field.name == GuildField::Exp) {
         const Refusal refusal = guild.RequireRole(GuildRole::Member, field.name);
         return refusal ? refusal : CheckLevel(guild);
     }
-    if (field.name == "GuildDesc" || field.name == "MarkIndex" || field.name == "JoinType")
+    if (field.name == GuildField::Desc || field.name == GuildField::MarkIndex || field.name == GuildField::JoinType)
         return guild.RequireRole(GuildRole::Master, field.name);
     return guild.RequireRole(GuildRole::WorldOnly, field.name); // its name and the day of its foundation
 }
@@ -124,8 +122,8 @@ bool IsMasterSuccession(const GuildChange& guild, UtcTime time)
     const auto succession = FindMasterSuccession(guild.context.documents, guild.before, time);
     if (guild.role < GuildRole::Member || !succession)
         return false;
-    return std::ranges::all_of(guild.after.GetMap("GuildMember"), [&](const Document::Field& entry) {
-        const GuildGrade before = GetGrade(guild.before.GetMap("GuildMember").GetMap(entry.name));
+    return std::ranges::all_of(GetMembers(guild.after), [&](const Document::Field& entry) {
+        const GuildGrade before = GetGrade(GetMember(guild.before, entry.name));
         const GuildGrade expected = entry.name == succession->master      ? GuildGrade::NORMAL
                                     : entry.name == succession->successor ? GuildGrade::MASTER
                                                                           : before;
@@ -137,17 +135,16 @@ bool IsMasterSuccession(const GuildChange& guild, UtcTime time)
 Refusal CheckOwnField(const GuildChange& guild, const Difference& field, ServerType server, GuildJoinState joinState)
 {
     if (!field.after)
-        return field.name.starts_with("Rating_")
-                   ? Refusal()
-                   : fmt::format("\"{}\" must stay in a member's entry", ShortenName(field.name));
+        return IsRatingKey(field.name) ? Refusal()
+                                       : fmt::format("\"{}\" must stay in a member's entry", ShortenName(field.name));
     const std::int64_t number = GetInteger(field.after);
     if (field.name == "NickName" && !IsOwnNickName(guild.context, server, *field.after->As<std::string>()))
         return "\"NickName\" must be \"AAUserData.NickName\" of the member's own document";
-    if (field.name == "RefreshTime" && guild.IsInFuture(number))
+    if (field.name == GuildField::LastVisit && guild.IsInFuture(number))
         return "\"RefreshTime\" must not be ahead of the server's clock";
-    if (field.name == "JoinState" && number != ToInt(joinState))
+    if (field.name == GuildField::JoinState && number != ToInt(joinState))
         return fmt::format("\"JoinState\" must be {}, as the guild's \"JoinType\" says", ToInt(joinState));
-    if (!field.name.starts_with("Rating_"))
+    if (!IsRatingKey(field.name))
         return {};
     // Points of last week may come late, but not from new members: they had none, and could become master by them.
     if (!guild.IsThisWeek(field.name, field.before ? GuildChange::MaxWriteDelay : GuildChange::ClockTolerance) ||
@@ -199,7 +196,7 @@ Refusal CheckOwnEntry(const GuildChange& guild, const Difference& entry)
 {
     if (!entry.after)
         return {}; // leaves, or takes back a request
-    const bool bFree = guild.after.GetMap("GuildData").Get<std::int64_t>("JoinType", 0) == ToInt(GuildJoinType::FREE);
+    const bool bFree = GetJoinType(guild.after) == GuildJoinType::FREE;
     return CheckOwnEntry(guild, entry, bFree ? GuildJoinState::JOINED : GuildJoinState::APPROVAL_WAITING);
 }
 
@@ -212,9 +209,9 @@ Refusal CheckOtherEntry(const GuildChange& guild, const Difference& entry)
     for (const Difference& field : Compare(AsMap(entry.before), AsMap(entry.after))) {
         if (const Refusal refusal = CheckFieldSchema(field, MemberSchema))
             return refusal;
-        if (field.name == "MemberGradeType" && field.after)
+        if (field.name == GuildField::Grade && field.after)
             continue; // see CheckGrade
-        const bool bAccepted = field.name == "JoinState" && IsJoined(AsMap(entry.after));
+        const bool bAccepted = field.name == GuildField::JoinState && IsJoined(AsMap(entry.after));
         if (const Refusal refusal = guild.RequireRole(bAccepted ? GuildRole::Master : GuildRole::WorldOnly, field.name))
             return refusal;
     }
@@ -228,7 +225,7 @@ Refusal CheckGrade(const GuildChange& guild, const Difference& entry)
         // A new week may have begun meanwhile.
         IsMasterSuccession(guild, guild.context.now - GuildChange::MaxWriteDelay))
         return {};
-    return guild.RequireRole(GuildRole::Master, "MemberGradeType");
+    return guild.RequireRole(GuildRole::Master, GuildField::Grade);
 }
 
 Refusal CheckMember(const GuildChange& guild, const Difference& entry)
@@ -250,8 +247,8 @@ Refusal CheckMembers(const GuildChange& guild)
     if (after.CountApprovalWaiting() > std::max(before.CountApprovalWaiting(), GuildInfo::MaxApplicants))
         return fmt::format("{} players can apply at once",
                            GuildInfo::MaxApplicants); // more entries would fill the guild's document
-    const int masters = CountMasters(guild.after.GetMap("GuildMember"));
-    if (masters != 1 && masters != CountMasters(guild.before.GetMap("GuildMember")))
+    const int masters = CountMasters(guild.after);
+    if (masters != 1 && masters != CountMasters(guild.before))
         return "\"MemberGradeType\" must be the master's in exactly one entry";
     return {};
 }
@@ -269,15 +266,15 @@ Refusal CheckEach(const GuildChange& guild, const Difference& map,
 
 Refusal CheckTopLevelField(const GuildChange& guild, const Difference& part)
 {
-    if (part.name == "GuildData")
+    if (part.name == GuildField::Data)
         return CheckEach(guild, part, CheckData);
-    if (part.name == "GuildMember") {
+    if (part.name == GuildField::Members) {
         const Refusal refusal = CheckEach(guild, part, CheckMember);
         return refusal ? refusal : CheckMembers(guild);
     }
-    if (part.name == "GuildWar1")
+    if (part.name == GuildField::War)
         return CheckEach(guild, part, CheckWar);
-    if (part.name.starts_with("Rating_"))
+    if (IsRatingKey(part.name))
         return CheckRating(guild, part);
     return fmt::format("unknown field \"{}\"; a guild has GuildData, GuildMember, GuildWar1, Rating_*",
                        ShortenName(part.name));
@@ -303,13 +300,13 @@ Refusal CheckChatRemoved(const GuildChange& guild)
 Refusal CheckFoundation(const GuildChange& guild, Changes changes)
 {
     const std::string name(guild.name);
-    const Document& data = guild.after.GetMap("GuildData");
+    const Document& data = guild.after.GetMap(GuildField::Data);
     if (const Refusal refusal = CheckSchema(data, DataSchema))
         return refusal;
-    if (guild.after.Size() != 2 || SumExp(data) != 0)
+    if (guild.after.Size() != 2 || SumExp(guild.after) != 0)
         return "a new guild must have \"GuildData\" without experience, \"GuildMember\" and nothing else";
-    if (data.Get<std::string>("GuildName", "") != name ||
-        data.Get<std::string>("GuildNameLower", "") != LowerName(name))
+    if (data.Get<std::string>(GuildField::Name, "") != name ||
+        data.Get<std::string>(GuildField::LowerName, "") != LowerName(name))
         return "\"GuildName\" and \"GuildNameLower\" must match the name of the guild's document";
     const DocumentReference claim{std::string(Collections::GuildName), LowerName(name)};
     const bool bClaimsName = std::ranges::any_of(changes, [&](const DocumentChange& other) {
@@ -319,12 +316,12 @@ Refusal CheckFoundation(const GuildChange& guild, Changes changes)
         return fmt::format("{}/{} must be new, and be written together with this", claim.collection,
                            ShortenName(claim.id));
 
-    const Document& members = guild.after.GetMap("GuildMember");
+    const Document& members = GetMembers(guild.after);
     if (members.Size() != 1 || !IsOwnEntry(guild.context, members.begin()->name) ||
         !IsMaster(AsMap(&members.begin()->value)))
         return "\"GuildMember\" must contain only the founder, as master";
     for (const Difference& field : Compare({}, data))
-        if (field.name == "EmptyMemberCount" || field.name == "RefreshTime")
+        if (field.name == GuildField::FreeSlots || field.name == GuildField::LastVisit)
             if (const Refusal refusal = CheckData(guild, field))
                 return refusal;
     const Difference founder{members.begin()->name, nullptr, &members.begin()->value};
@@ -341,15 +338,15 @@ bool IsInGuild(const AccessContext& context, std::string_view guildName, ServerT
 {
     const DocumentReference guild{OfGroup(Collections::Guild, server), std::string(guildName)};
     const std::string key = context.user + "_" + std::string(EnumName(server));
-    return context.documents.Get(guild, {"GuildMember"}).data.GetMap("GuildMember").GetMap(key).Has("JoinState");
+    return GetMember(context.documents.Get(guild, {GuildField::Members}).data, key).Has(GuildField::JoinState);
 }
 
 bool IsGuildMember(const AccessContext& context, std::string_view guildName)
 {
     for (const ServerType group : ServerGroups) {
         const DocumentReference guild{OfGroup(Collections::Guild, group), std::string(guildName)};
-        const Document data = context.documents.Get(guild, {"GuildMember"}).data;
-        for (const auto& [key, entry] : data.GetMap("GuildMember"))
+        const Document data = context.documents.Get(guild, {GuildField::Members}).data;
+        for (const auto& [key, entry] : GetMembers(data))
             if (IsOwnEntry(context, key) && IsJoined(AsMap(&entry)))
                 return true;
     }

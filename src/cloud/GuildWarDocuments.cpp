@@ -64,7 +64,7 @@ Document WriteRecord(auto record)
 void ReadGuildWar(const Document& guild, GuildWarOpponent& opponent)
 {
     opponent.Clear();
-    const Document& war = guild.GetMap("GuildWar1");
+    const Document& war = guild.GetMap(GuildField::War);
     const Document& today = war.GetMap(GetToday());
     opponent.SetGuildName(today.Get<std::string>("EnemyGuildName", ""));
     opponent.SetMarkIndex(static_cast<int>(today.Get<std::int64_t>("MarkIndex", 0)));
@@ -110,14 +110,14 @@ Document BuildAttackChange(const GuildWarAttack& attack, const Document& guild)
     war.UpdateTodayBonus();
 
     Document change;
-    Document& today = change.Map("GuildWar1").Map(GetToday());
+    Document& today = change.Map(GuildField::War).Map(GetToday());
     today.Map("GuildWarMember")
         .Set(std::to_string(attack.nodeIndex), Document{{"Hp", defender->GetHp()},
                                                         {"DoingBattle", defender->GetDoingBattle()},
                                                         {"DoingBattleTime", defender->GetDoingBattleTime()}});
     today.Map("GuildWarBattleLog").Set(attack.attacker, attack.log);
     const int weekday = GameUtil::GetServerDayOfWeek();
-    change.Map("GuildWar1").Map(GetBonusKey(0)).Set(Weekdays[weekday], war.GetBonus()[weekday]);
+    change.Map(GuildField::War).Map(GetBonusKey(0)).Set(Weekdays[weekday], war.GetBonus()[weekday]);
     return change;
 }
 
@@ -160,10 +160,10 @@ Task<> GuildWarDocuments::FindOpponentAsync()
             continue;
         co_await m_cloud.Guild().ChangeWarAsync([=](DocumentReader& documents, const Document& guild) {
             const std::string today = std::to_string(GameUtil::GetServerDateKey(now));
-            const Document day = BuildWarDay(documents.Get(enemy, {"GuildData", "GuildMember"}).data, now);
-            return guild.GetMap("GuildWar1").Has(today) || day.IsEmpty()
+            const Document day = BuildWarDay(documents.Get(enemy, {GuildField::Data, GuildField::Members}).data, now);
+            return guild.GetMap(GuildField::War).Has(today) || day.IsEmpty()
                        ? Document()
-                       : Document{{"GuildWar1", Document{{today, day}}}};
+                       : Document{{GuildField::War, Document{{today, day}}}};
         });
         if (!co_await m_cloud.Guild().LoadAsync())
             co_return;
@@ -185,7 +185,7 @@ Task<> GuildWarDocuments::ReleaseAbandonedAsync()
         Document change;
         const auto defender = std::ranges::find_if(war.GetMembers(), isAbandoned);
         if (defender != war.GetMembers().end())
-            change.Map("GuildWar1")
+            change.Map(GuildField::War)
                 .Map(GetToday())
                 .Map("GuildWarMember")
                 .Set(std::to_string(defender->GetNodeIndex()),

@@ -1,5 +1,6 @@
 #include "cloud/GuildWarMatchmaking.h"
 
+#include "cloud/GuildFields.h"
 #include "core/GameDate.h"
 #include "features/guild/GuildInfo.h"
 #include "features/guild/GuildWarOpponent.h"
@@ -29,7 +30,7 @@ int GuildWarMatchmaking::GetRatingWeek(UtcTime now)
 
 DocumentQuery GuildWarMatchmaking::MakeQuery(std::string collection, std::int64_t rating, std::int64_t gap, UtcTime now)
 {
-    return DocumentQuery(std::move(collection), GetRatingField(now) + ".Rating")
+    return DocumentQuery(std::move(collection), GetRatingField(now) + "." + GuildField::Rating)
         .Above(rating - gap)
         .Below(rating + gap);
 }
@@ -44,7 +45,7 @@ Document BuildWarDay(const Document& enemy, UtcTime now)
             continue;
         GuildWarMember& defender = defenders.emplace_back();
         static_cast<PublicProfile&>(defender) = member;
-        const Document& entry = enemy.GetMap("GuildMember").GetMap(member.GetMemberKey());
+        const Document& entry = GetMember(enemy, member.GetMemberKey());
         defender.SetRating(entry.Get<std::int64_t>(GetRatingField(now), 0));
         defender.SetHp(FullHp);
     }
@@ -66,7 +67,7 @@ bool IsValidWarOpponent(DocumentReader& documents, const DocumentReference& guil
 {
     const std::string field = GetRatingField(now);
     const auto getRating = [&](const DocumentReference& document) {
-        return documents.Get(document, {field}).data.GetMap(field).Get<std::int64_t>("Rating", -1);
+        return documents.Get(document, {field}).data.GetMap(field).Get<std::int64_t>(GuildField::Rating, -1);
     };
     const std::int64_t rating = getRating(guild);
     const std::int64_t otherRating = getRating(other);

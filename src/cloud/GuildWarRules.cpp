@@ -57,7 +57,7 @@ Refusal CheckOpponent(const GuildChange& guild, const Difference& day, UtcTime t
                    : fmt::format("\"GuildWar1.{}\" must stay the war against the same guild", day.name);
     const DocumentReference own{std::string(guild.collection), std::string(guild.name)};
     const DocumentReference enemy{own.collection, AsMap(day.after).Get<std::string>("EnemyGuildName", "")};
-    const DocumentSnapshot found = guild.context.documents.Get(enemy, {"GuildData", "GuildMember"});
+    const DocumentSnapshot found = guild.context.documents.Get(enemy, {GuildField::Data, GuildField::Members});
     return found.exists && IsValidWarOpponent(guild.context.documents, own, enemy, time) &&
                    GetOpponent(AsMap(day.after)) == GetOpponent(BuildWarDay(found.data, time))
                ? Refusal()
@@ -71,7 +71,7 @@ Refusal CheckBattleLog(const GuildChange& guild, const Difference& day)
 {
     constexpr const char* Log = "GuildWarBattleLog";
     for (const Difference& entry : Compare(AsMap(day.before).GetMap(Log), AsMap(day.after).GetMap(Log)))
-        if (!IsOwnEntry(guild.context, entry.name) || !guild.after.GetMap("GuildMember").Has(entry.name) ||
+        if (!IsOwnEntry(guild.context, entry.name) || !GetMembers(guild.after).Has(entry.name) ||
             CountBytes(AsMap(entry.after)) > LogEntryBytes)
             return fmt::format("\"{}\" can change only under the member's own key, and have {} bytes there at most",
                                Log, LogEntryBytes);
@@ -115,7 +115,7 @@ Refusal CheckRating(const GuildChange& guild, const Difference& rating)
     int week = 0;
     std::from_chars(rating.name.data() + rating.name.find('_') + 1, rating.name.data() + rating.name.size(), week);
     if (!guild.IsThisWeek(rating.name) ||
-        *rating.after != Value(Document{{"Rating", SumGuildRating(guild.after, week)}}))
+        *rating.after != Value(Document{{GuildField::Rating, SumGuildRating(guild.after, week)}}))
         return fmt::format("\"{}\" must be of this week, and hold the sum of its members, {}", ShortenName(rating.name),
                            SumGuildRating(guild.after, week));
     return guild.RequireRole(GuildRole::Applicant, rating.name);

@@ -2,6 +2,7 @@
 
 #include "cloud/Collections.h"
 #include "core/ConfusableSkeleton.h"
+#include "features/guild/GuildInfo.h"
 
 #include <algorithm>
 #include <array>
@@ -63,7 +64,8 @@ std::string FindName(DocumentReader& documents, const NameRegister& names, const
     if (&names == &GuildNames) {
         for (const ServerType group : ServerGroups)
             for (const DocumentSnapshot& guild : documents.Query(
-                     DocumentQuery(OfGroup(Collections::Guild, group), "GuildData.GuildNameLower").Equals(lowerName)))
+                     DocumentQuery(OfGroup(Collections::Guild, group), GetGuildDataPath(GuildField::LowerName))
+                         .Equals(lowerName)))
                 return guild.id;
         return {};
     }

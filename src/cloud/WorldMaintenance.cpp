@@ -2,6 +2,7 @@
 
 #include "cloud/ChatRules.h"
 #include "cloud/Collections.h"
+#include "cloud/GuildFields.h"
 #include "cloud/Moderation.h"
 #include "cloud/RankingLimits.h"
 #include "cloud/WorldBots.h"
@@ -167,20 +168,20 @@ DocumentReference GetGuildRanking(ServerType group, int week)
 void RankGuilds(DocumentReader& documents, MaintenanceSteps& steps, ServerType group, int week)
 {
     const std::string field = GetRatingKey(week);
-    const std::string rating = field + ".Rating";
+    const std::string rating = field + "." + GuildField::Rating;
     const auto query = DocumentQuery(OfGroup(Collections::Guild, group), rating)
                            .Above(0)
                            .Below(HighestGuildRating + 1)
                            .HighestBy(rating)
                            .Limit(RankedGuilds)
                            .UpTo(MaxRankedBytes)
-                           .Select({field, "GuildData"});
+                           .Select({field, GuildField::Data});
     std::vector<Document> entries;
     for (const DocumentSnapshot& guild : documents.Query(query)) {
-        const Document& data = guild.data.GetMap("GuildData");
+        const Document& data = guild.data.GetMap(GuildField::Data);
         entries.push_back({{"GuildName", guild.id},
-                           {"Level", data.Get<int64_t>("Level", 1)},
-                           {"MarkIndex", data.Get<int64_t>("MarkIndex", 0)}});
+                           {"Level", GetLevel(guild.data)},
+                           {"MarkIndex", data.Get<int64_t>(GuildField::MarkIndex, 0)}});
         CopyField(entries.back(), "Rating", guild.data, rating);
     }
     ReplaceList(documents, steps, GetGuildRanking(group, week), std::move(entries));
@@ -230,8 +231,8 @@ void MarkOldFields(const Document& map, int oldest, Document& marks)
 
 void ClampFutureVisit(const Document& map, Document& marks, const MaintenanceTime& now)
 {
-    if (now.IsBefore(map.Get<int64_t>("RefreshTime", 0)))
-        marks.Set("RefreshTime", now.seconds);
+    if (now.IsBefore(map.Get<int64_t>(GuildField::LastVisit, 0)))
+        marks.Set(GuildField::LastVisit, now.seconds);
 }
 
 // Ratings are needed until the end of the next week, war days until the end of the next day.
@@ -240,12 +241,13 @@ Document FindOldGuildFields(const Document& guild, const MaintenanceTime& now)
     const int lastWeek = GameUtil::GetWeekKey(1, now.time);
     Document marks;
     MarkOldFields(guild, lastWeek, marks);
-    MarkOldFields(guild.GetMap("GuildWar1"), GameUtil::GetDateNumberAfterDays(-1, now.time), marks.Map("GuildWar1"));
-    ClampFutureVisit(guild.GetMap("GuildData"), marks.Map("GuildData"), now);
-    for (const auto& [key, member] : guild.GetMap("GuildMember"))
+    MarkOldFields(guild.GetMap(GuildField::War), GameUtil::GetDateNumberAfterDays(-1, now.time),
+                  marks.Map(GuildField::War));
+    ClampFutureVisit(guild.GetMap(GuildField::Data), marks.Map(GuildField::Data), now);
+    for (const auto& [key, member] : GetMembers(guild))
         if (const Document* entry = member.As<Document>()) {
-            MarkOldFields(*entry, lastWeek, marks.Map("GuildMember").Map(key));
-            ClampFutureVisit(*entry, marks.Map("GuildMember").Map(key), now);
+            MarkOldFields(*entry, lastWeek, marks.Map(GuildField::Members).Map(key));
+            ClampFutureVisit(*entry, marks.Map(GuildField::Members).Map(key), now);
         }
     return marks;
 }
@@ -255,8 +257,9 @@ void ClearGuilds(DocumentReader& documents, MaintenanceSteps& steps, ServerType 
                  int64_t lastTime)
 {
     const std::string collection = OfGroup(Collections::Guild, group);
-    const auto visited =
-        DocumentQuery(collection, "GuildData.RefreshTime").AtLeast(lastTime - MaintenanceTime::Tolerance).Select({"-"});
+    const auto visited = DocumentQuery(collection, GetGuildDataPath(GuildField::LastVisit))
+                             .AtLeast(lastTime - MaintenanceTime::Tolerance)
+                             .Select({"-"});
     for (const DocumentSnapshot& found : documents.Query(visited)) {
         const DocumentSnapshot guild = documents.Get({collection, found.id});
         ClearMessages(documents, steps, {std::string(Collections::Chat), GetGuildChannel(guild.id)}, now);

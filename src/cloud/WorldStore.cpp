@@ -8,6 +8,7 @@
 #include "cloud/WorldMaintenance.h"
 #include "engine/device/Paths.h"
 #include "features/arena/RankingService.h"
+#include "features/guild/GuildInfo.h"
 #include "net/RemoteWorld.h"
 
 namespace lantern {
@@ -23,9 +24,9 @@ WorldDefinition MakeWorldWithoutBots()
         {"8GuildName", "Look"},
         {"8GuildName", "LowerLook"},
         {"4Arena*", "2Rating"},
-        {"7Guild*", "GuildData.GuildNameLower"},
-        {"7Guild*", "GuildData.EmptyMemberCount"},
-        {"7Guild*", "GuildData.RefreshTime"},
+        {"7Guild*", GetGuildDataPath(GuildField::LowerName)},
+        {"7Guild*", GetGuildDataPath(GuildField::FreeSlots)},
+        {"7Guild*", GetGuildDataPath(GuildField::LastVisit)},
         {"7Guild*", "Rating_*.Rating"},
     };
     for (const RankingInfo& ranking : RankingService::GetInfos())

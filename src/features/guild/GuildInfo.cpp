@@ -18,19 +18,32 @@ constexpr int RankRewards[][2] = {{1, 30000},  {2, 27000},  {3, 24000},  {10, 21
 constexpr int DefaultReward = 5000; // for other ranks
 constexpr int MasterReward = 1000;  // for each participant
 
+constexpr const char* RatingPrefix = "Rating_";
+
 constexpr int MaxLevels = 500; // far above what can be reached
 
 std::int64_t ReadGuildRating(const Document& guild, int week)
 {
     constexpr std::int64_t MaxRating = 1'000'000'000'000; // other players' clients write it, and sums use it
-    return std::clamp<std::int64_t>(guild.GetMap(GetRatingKey(week)).Get<std::int64_t>("Rating", -1), -1, MaxRating);
+    return std::clamp<std::int64_t>(guild.GetMap(GetRatingKey(week)).Get<std::int64_t>(GuildField::Rating, -1), -1,
+                                    MaxRating);
 }
 
 } // namespace
 
+std::string GetGuildDataPath(std::string_view field)
+{
+    return std::string(GuildField::Data) + "." + std::string(field);
+}
+
 std::string GetRatingKey(int week)
 {
-    return "Rating_" + std::to_string(week);
+    return RatingPrefix + std::to_string(week);
+}
+
+bool IsRatingKey(std::string_view key)
+{
+    return key.starts_with(RatingPrefix);
 }
 
 // --- a member ---
@@ -40,9 +53,9 @@ void GuildMember::VisitFields(DocumentFields& fields)
     PublicProfile::VisitFields(fields);
     fields.Optional("StageBest", m_stageBest);
     fields.Required("AttendDate", m_attendDate);
-    fields.Required("RefreshTime", m_refreshTime);
-    fields.Required("MemberGradeType", m_eGrade);
-    fields.Required("JoinState", m_eJoinState);
+    fields.Required(GuildField::LastVisit, m_refreshTime);
+    fields.Required(GuildField::Grade, m_eGrade);
+    fields.Required(GuildField::JoinState, m_eJoinState);
     for (const int weeksAgo : {0, 1, 2}) {
         const int week = GameUtil::GetWeekKey(weeksAgo);
         fields.Optional(GetRatingKey(week), GetRating(weeksAgo, 0),
@@ -150,20 +163,20 @@ int GuildInfo::GetRankingReward(const GuildMember& member, int rank) const
 void GuildInfo::Load(const Document& document)
 {
     *this = {};
-    const Document& data = document.GetMap("GuildData");
-    m_name = data.Get<std::string>("GuildName", "");
+    const Document& data = document.GetMap(GuildField::Data);
+    m_name = data.Get<std::string>(GuildField::Name, "");
     if (m_name.empty())
         return;
-    m_desc = data.Get<std::string>("GuildDesc", "");
-    m_markIndex = static_cast<int>(data.Get<std::int64_t>("MarkIndex", 0));
-    m_eJoinType = static_cast<GuildJoinType>(data.Get<std::int64_t>("JoinType", 0));
-    m_level = std::clamp<std::int64_t>(data.Get<std::int64_t>("Level", 1), 1, MaxLevels);
-    SetExp(std::clamp<std::int64_t>(data.Get<std::int64_t>("EXP", 0), 0, MaxLevels * GetRequiredExp()));
+    m_desc = data.Get<std::string>(GuildField::Desc, "");
+    m_markIndex = static_cast<int>(data.Get<std::int64_t>(GuildField::MarkIndex, 0));
+    m_eJoinType = static_cast<GuildJoinType>(data.Get<std::int64_t>(GuildField::JoinType, 0));
+    m_level = std::clamp<std::int64_t>(data.Get<std::int64_t>(GuildField::Level, 1), 1, MaxLevels);
+    SetExp(std::clamp<std::int64_t>(data.Get<std::int64_t>(GuildField::Exp, 0), 0, MaxLevels * GetRequiredExp()));
     m_ratingThisWeek = ReadGuildRating(document, GameUtil::GetWeekKey(0));
     m_ratingLastWeek = ReadGuildRating(document, GameUtil::GetWeekKey(1));
     m_ratingTwoWeeksAgo = ReadGuildRating(document, GameUtil::GetWeekKey(2));
 
-    for (const auto& [key, value] : document.GetMap("GuildMember")) {
+    for (const auto& [key, value] : document.GetMap(GuildField::Members)) {
         const Document* entry = value.As<Document>();
         if (!entry)
             continue;

@@ -9,6 +9,7 @@
 #include <cstdint>
 #include <map>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -46,8 +47,33 @@ private:
     std::map<int, std::int64_t> m_ratings; // by the week's key
 };
 
-// Key of a week's rating in guild documents.
+// Names of the fields in guild documents. They are stored and can't change.
+namespace GuildField {
+inline constexpr const char* Data = "GuildData"; // a map with:
+inline constexpr const char* Name = "GuildName";
+inline constexpr const char* LowerName = "GuildNameLower";
+inline constexpr const char* Desc = "GuildDesc";
+inline constexpr const char* MarkIndex = "MarkIndex";
+inline constexpr const char* JoinType = "JoinType";
+inline constexpr const char* Level = "Level";
+inline constexpr const char* Exp = "EXP";
+inline constexpr const char* FreeSlots = "EmptyMemberCount";
+inline constexpr const char* LastVisit = "RefreshTime"; // members have it, too
+
+inline constexpr const char* Members = "GuildMember"; // a map of members by their keys, with PublicProfile and:
+inline constexpr const char* Grade = "MemberGradeType";
+inline constexpr const char* JoinState = "JoinState";
+inline constexpr const char* JoinedAfter = "JoinedAfter";
+
+inline constexpr const char* War = "GuildWar1";
+inline constexpr const char* Rating = "Rating"; // in the map that GetRatingKey names
+} // namespace GuildField
+
+// Path of a field in "GuildData", for queries.
+std::string GetGuildDataPath(std::string_view field);
+// Key of a week's rating, for the guild and for each member.
 std::string GetRatingKey(int week);
+bool IsRatingKey(std::string_view key);
 
 class GuildInfo
 {

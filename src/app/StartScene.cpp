@@ -10,6 +10,7 @@
 #include "core/GameOptions.h"
 #include "engine/documents/DocumentDatabase.h"
 #include "player/PlayerData.h"
+#include "player/PlayerFields.h"
 #include "player/PlayerFile.h"
 #include "ui/GameManager.h"
 #include "ui/ObjectManager.h"
@@ -27,11 +28,11 @@ void ImportPlayer(const std::string& userId, Document document)
 {
     DocumentDatabase world(GetWorldFile(), MakeGameWorld());
     world.Write([&](DocumentTransaction& documents) {
-        Document& profile = document.Map("AAUserData");
-        const std::string name = profile.Get<std::string>("NickName", "");
+        Document& profile = document.Map(PlayerField::Profile);
+        const std::string name = GetNickName(document);
         const DocumentReference claim{std::string(Collections::NickName), userId + GetServerSuffix(Server)};
         if (IsNameTaken(documents, NickNames, name, claim.id))
-            profile.Set("NickName", GameConstants::DefaultNickName);
+            profile.Set(PlayerField::NickName, GameConstants::DefaultNickName);
         else
             documents.Merge(claim, MakeNickNameClaim(userId, name));
         documents.Merge({OfServer(Collections::User, Server), userId}, document);

@@ -8,6 +8,7 @@
 #include "core/constants/Party.h"
 #include "engine/documents/DocumentJson.h"
 #include "features/guild/GuildInfo.h"
+#include "player/PlayerFields.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -47,19 +48,19 @@ constexpr std::size_t UserIdBytes = 24;
 constexpr std::size_t MaxId = std::numeric_limits<int>::max();
 
 // The fields of a player's document that others see.
-constexpr FieldSchema UserData[] = {{"NickName", FieldKind::Text, NameBytes},
-                                    {"Level", FieldKind::Integer},
-                                    {"StageBest", FieldKind::Integer},
-                                    {"ProfileID", FieldKind::Integer, MaxId},
-                                    {"CostumeID", FieldKind::Integer, MaxId},
-                                    {"DeckID", FieldKind::Integer, MaxId},
+constexpr FieldSchema UserData[] = {{PlayerField::NickName, FieldKind::Text, NameBytes},
+                                    {PlayerField::Level, FieldKind::Integer},
+                                    {PlayerField::StageBest, FieldKind::Integer},
+                                    {PlayerField::ProfileId, FieldKind::Integer, MaxId},
+                                    {PlayerField::CostumeId, FieldKind::Integer, MaxId},
+                                    {PlayerField::DeckIndex, FieldKind::Integer, MaxId},
                                     {"*"}};
-constexpr FieldSchema Membership[] = {{"GuildName", FieldKind::Text, NameBytes}, {"*"}};
+constexpr FieldSchema Membership[] = {{PlayerField::GuildName, FieldKind::Text, NameBytes}, {"*"}};
 constexpr FieldSchema AnyMaps[] = {{"*", FieldKind::Map, 1000}};
-constexpr FieldSchema UserSchema[] = {{"AAUserData", FieldKind::Map, 1000, UserData},
-                                      {"Guild", FieldKind::Map, 100, Membership},
-                                      {"CharDeck", FieldKind::Map, 100, AnyMaps},
-                                      {"Char", FieldKind::Map, 1000, AnyMaps},
+constexpr FieldSchema UserSchema[] = {{PlayerField::Profile, FieldKind::Map, 1000, UserData},
+                                      {PlayerField::Guild, FieldKind::Map, 100, Membership},
+                                      {PlayerField::Decks, FieldKind::Map, 100, AnyMaps},
+                                      {PlayerField::Heroes, FieldKind::Map, 1000, AnyMaps},
                                       {"*"}};
 constexpr FieldSchema Receipt[] = {{"*", FieldKind::Text, 200}};
 constexpr FieldSchema Receipts[] = {{"AA*", FieldKind::Text, 200}, {"*", FieldKind::Map, 10, Receipt}};

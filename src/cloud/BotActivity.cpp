@@ -12,6 +12,7 @@
 #include "features/arena/ArenaUserEntry.h"
 #include "features/guild/GuildInfo.h"
 #include "features/social/ChatData.h"
+#include "player/PlayerFields.h"
 #include "player/shared/DocumentFields.h"
 
 #include <algorithm>
@@ -86,23 +87,24 @@ Document BuildTeam(const Bot& bot)
 Document BuildUser(const Bot& bot, std::string_view guild, const Document& team)
 {
     Document user{{"AAUID", bot.id}};
-    user.Set("AAUserData", Document{{"NickName", bot.name},
-                                    {"Level", bot.level},
-                                    {"StageBest", bot.stage},
-                                    {"ProfileID", bot.party.back().charId},
-                                    {"CostumeID", 0},
-                                    {"DeckID", 0}});
+    user.Set(PlayerField::Profile, Document{{PlayerField::NickName, bot.name},
+                                            {PlayerField::Level, bot.level},
+                                            {PlayerField::StageBest, bot.stage},
+                                            {PlayerField::ProfileId, bot.party.back().charId},
+                                            {PlayerField::CostumeId, 0},
+                                            {PlayerField::DeckIndex, 0}});
     if (!guild.empty())
-        user.Set("Guild", Document{{"GuildName", guild}, {"JoinState", ToInt(GuildJoinState::JOINED)}});
+        user.Set(PlayerField::Guild,
+                 Document{{PlayerField::GuildName, guild}, {PlayerField::JoinState, ToInt(GuildJoinState::JOINED)}});
     for (const auto& [slot, hero] : team) {
         const Document& entry = *hero.As<Document>();
-        user.Map("CharDeck").Map("0").Map(slot).Set("ID", *entry.Find("ID"));
-        Document& owned = user.Map("Char").Map(std::to_string(entry.Get<std::int64_t>("ID", 0)));
+        user.Map(PlayerField::Decks).Map("0").Map(slot).Set("ID", *entry.Find("ID"));
+        Document& owned = user.Map(PlayerField::Heroes).Map(std::to_string(entry.Get<std::int64_t>("ID", 0)));
         owned.Set("Level", *entry.Find("Level")).Set("Transcend", *entry.Find("Transcend"));
         owned.Set("Quantity", 1).Set("Lock", false);
     }
-    user.Map("Dungeon").Set("ARENA", Document{{"VN0", bot.rating}});
-    user.Map("Dungeon").Set("WORLDBOSS", Document{{"VN0", bot.attack * 1e3}});
+    user.Map(PlayerField::Dungeons).Set("ARENA", Document{{PlayerField::FirstValue, bot.rating}});
+    user.Map(PlayerField::Dungeons).Set("WORLDBOSS", Document{{PlayerField::FirstValue, bot.attack * 1e3}});
     return user;
 }
 
@@ -193,7 +195,7 @@ void LowerGuildLevel(DocumentTransaction& documents, const DocumentReference& re
         --leaving;
         members.Set(key, DeleteField);
         documents.Merge({OfServer(Collections::User, GetHomeServer(bot, guild.group)), bot.id},
-                        {{"Guild", DeleteField}});
+                        {{PlayerField::Guild, DeleteField}});
     }
     documents.Merge(reference, {{GuildField::Data, Document{{GuildField::Level, guild.level}}},
                                 {GuildField::Members, std::move(members)}});

@@ -14,6 +14,7 @@
 #include "engine/documents/DocumentJson.h"
 #include "features/guild/GuildInfo.h"
 #include "features/social/NameRules.h"
+#include "player/PlayerFields.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -178,8 +179,8 @@ Refusal CheckOwnEntry(const GuildChange& guild, const Difference& entry, GuildJo
         return refusal;
     if (CountBytes(member) > MemberBytes)
         return fmt::format("a member's entry can have {} bytes at most, not {}", MemberBytes, CountBytes(member));
-    const Document user = ReadOwnUser(guild.context, *server, "Guild");
-    if (!entry.before && user.GetMap("Guild").Get<std::string>("GuildName", "") != guild.name)
+    const Document user = ReadOwnUser(guild.context, *server, PlayerField::Guild);
+    if (!entry.before && GetGuildName(user) != guild.name)
         return "\"Guild.GuildName\" of the player's own document must name the guild"; // in one guild at a time
     for (const Difference& field : Compare(AsMap(entry.before), member))
         if (const Refusal refusal = CheckOwnField(guild, field, *server, joinState))

@@ -1,9 +1,9 @@
 #include "cloud/Moderation.h"
 
 #include "cloud/Collections.h"
+#include "player/PlayerFields.h"
 
 #include <algorithm>
-#include <fmt/format.h>
 
 namespace lantern {
 
@@ -25,8 +25,8 @@ void SetRating(DocumentTransaction& documents, const std::string& userId, Server
     const DocumentReference team = GetArenaTeam(arena, userId, server);
     if (!documents.Get(team, {"AAUID"}).exists)
         return;
-    const Document user = documents.Get({OfServer(Collections::User, server), userId}, {"Dungeon"}).data;
-    const Value* rating = user.FindPath(fmt::format("Dungeon.{}.VN0", EnumName(arena)));
+    const Document user = documents.Get({OfServer(Collections::User, server), userId}, {PlayerField::Dungeons}).data;
+    const Value* rating = FindRating(user, arena);
     documents.Merge(team, {{"2Rating", bBlocked || !rating ? DeleteField : *rating}});
 }
 

@@ -3,6 +3,7 @@
 #include "cloud/Collections.h"
 #include "core/ConfusableSkeleton.h"
 #include "features/guild/GuildInfo.h"
+#include "player/PlayerFields.h"
 
 #include <algorithm>
 #include <array>
@@ -76,9 +77,8 @@ std::string FindName(DocumentReader& documents, const NameRegister& names, const
         if (!suffix.empty() && claim.id.ends_with(suffix))
             players.push_back({players.back().collection, claim.id.substr(0, claim.id.size() - suffix.size())});
     }
-    for (const DocumentSnapshot& player : documents.GetAll(players, {"AAUserData"}))
-        if (std::string name = player.data.GetMap("AAUserData").Get<std::string>("NickName", "");
-            LowerName(name) == lowerName)
+    for (const DocumentSnapshot& player : documents.GetAll(players, {PlayerField::Profile}))
+        if (std::string name = GetNickName(player.data); LowerName(name) == lowerName)
             return name;
     return {};
 }

@@ -11,6 +11,7 @@
 #include "core/GameDate.h"
 #include "engine/documents/AccountRegister.h"
 #include "features/social/NameRules.h"
+#include "player/PlayerFields.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -39,9 +40,11 @@ std::optional<ServerType> FindServerOf(std::string_view collection, std::string_
 // --- the player's own document ---
 
 // What other players can read.
-constexpr std::string_view PublicFields[] = {"AAUserData", "Guild", "CharDeck", "Char"};
-constexpr std::string_view PublicUserDataFields[] = {"NickName",  "Level",     "StageBest",
-                                                     "ProfileID", "CostumeID", "DeckID"};
+constexpr std::string_view PublicFields[] = {PlayerField::Profile, PlayerField::Guild, PlayerField::Decks,
+                                             PlayerField::Heroes};
+constexpr std::string_view PublicUserDataFields[] = {PlayerField::NickName,  PlayerField::Level,
+                                                     PlayerField::StageBest, PlayerField::ProfileId,
+                                                     PlayerField::CostumeId, PlayerField::DeckIndex};
 
 void KeepFields(Document& map, Names names)
 {
@@ -75,8 +78,8 @@ Refusal CheckOperatorFields(const AccessContext& context, const DocumentChange& 
 
 Refusal CheckName(const AccessContext& context, const DocumentChange& change, ServerType server)
 {
-    const std::string* name = change.after.GetMap("AAUserData").Find<std::string>("NickName");
-    const std::string* before = change.before.GetMap("AAUserData").Find<std::string>("NickName");
+    const std::string* name = change.after.GetMap(PlayerField::Profile).Find<std::string>(PlayerField::NickName);
+    const std::string* before = change.before.GetMap(PlayerField::Profile).Find<std::string>(PlayerField::NickName);
     if (!name || *name == GameConstants::DefaultNickName || (before && *before == *name))
         return {};
     const DocumentReference claim{std::string(Collections::NickName), context.user + GetServerSuffix(server)};
@@ -87,9 +90,9 @@ Refusal CheckName(const AccessContext& context, const DocumentChange& change, Se
     return {};
 }
 
-double GetRating(const Document& dungeons, BattleType arena)
+double GetRating(const Document& user, BattleType arena)
 {
-    const Value* rating = dungeons.GetMap(EnumName(arena)).Find("VN0");
+    const Value* rating = FindRating(user, arena);
     return rating ? rating->AsNumber().value_or(0) : 0;
 }
 
@@ -97,14 +100,12 @@ double GetRating(const Document& dungeons, BattleType arena)
 Refusal CheckRatings(const DocumentChange& change)
 {
     constexpr int64_t MaxMatches = 50; // in one save, after an outage
-    const Document& before = change.before.GetMap("Dungeon");
-    const Document& after = change.after.GetMap("Dungeon");
     for (const BattleType arena : {BattleType::ARENA, BattleType::ARENA_GLOBAL}) {
-        const double rise = GetRating(after, arena) - GetRating(before, arena);
-        const auto getUsed = [&](const Document& map) {
-            return map.GetMap(EnumName(arena)).Get<int64_t>("Ticket_Used", 0);
+        const double rise = GetRating(change.after, arena) - GetRating(change.before, arena);
+        const auto getUsed = [&](const Document& user) {
+            return user.GetMap(PlayerField::Dungeons).GetMap(EnumName(arena)).Get<int64_t>("Ticket_Used", 0);
         };
-        const double matches = static_cast<double>(getUsed(after)) - static_cast<double>(getUsed(before));
+        const double matches = static_cast<double>(getUsed(change.after)) - static_cast<double>(getUsed(change.before));
         if (rise > 0 && rise > std::clamp(matches, 0.0, double(MaxMatches)) * GameConstants::ArenaRatingStake)
             return fmt::format("\"Dungeon.{}.VN0\" rises by {} for each \"Ticket_Used\" at most, {} times at once",
                                EnumName(arena), GameConstants::ArenaRatingStake, MaxMatches);
@@ -128,8 +129,8 @@ std::vector<DocumentReference> ListLargeDocuments(const std::string& user)
 // A player who leaves or changes the guild has to remove the entry there: no player is in two guilds at once.
 Refusal CheckGuild(const AccessContext& context, const DocumentChange& change, ServerType server)
 {
-    const std::string before = change.before.GetMap("Guild").Get<std::string>("GuildName", "");
-    if (before.empty() || change.after.GetMap("Guild").Get<std::string>("GuildName", "") == before)
+    const std::string before = GetGuildName(change.before);
+    if (before.empty() || GetGuildName(change.after) == before)
         return {};
     if (!IsInGuild(context, before, server))
         return {};
@@ -159,7 +160,7 @@ Document ReadOwnUser(const AccessContext& context, ServerType server, const char
 bool IsOwnNickName(const AccessContext& context, ServerType server, std::string_view name)
 {
     return name == GameConstants::DefaultNickName ||
-           ReadOwnUser(context, server, "AAUserData").GetMap("AAUserData").Get<std::string>("NickName", "") == name;
+           GetNickName(ReadOwnUser(context, server, PlayerField::Profile)) == name;
 }
 
 // The user's documents on all servers.
@@ -213,8 +214,8 @@ Refusal CheckUserRead(const AccessContext& context, const DocumentReference& doc
     if (context.user.empty() || !IsUserId(document.id))
         return "only the player whose id begins its name can read this";
     KeepFields(content, PublicFields);
-    if (content.Has("AAUserData"))
-        KeepFields(content.Map("AAUserData"), PublicUserDataFields);
+    if (content.Has(PlayerField::Profile))
+        KeepFields(content.Map(PlayerField::Profile), PublicUserDataFields);
     return {};
 }
 
@@ -224,8 +225,8 @@ Refusal CheckUserWrite(const AccessContext& context, const DocumentChange& chang
     const auto server = FindServerOf(change.document.collection, Collections::User);
     if (!suffix || !server || (!suffix->empty() && *suffix != "ReceiptID" && *suffix != "DeviceID"))
         return "players can write only documents named by their own id, alone or with DeviceID or ReceiptID appended";
-    if (!suffix->empty() &&
-        (change.after.Has("AAUserData") || change.after.Has("Dungeon"))) // rankings look through all
+    if (!suffix->empty() && (change.after.Has(PlayerField::Profile) ||
+                             change.after.Has(PlayerField::Dungeons))) // rankings look through all
         return "\"AAUserData\" and \"Dungeon\" belong into the document named by the player's id alone";
     if (*suffix == "ReceiptID")
         return CheckReceipts(change);
@@ -279,9 +280,9 @@ Refusal CheckArenaTeamChange(const AccessContext& context, const DocumentChange&
     if (change.after.Get("AAUID", context.user) != context.user)
         return "\"AAUID\" must be the owner's id";
     if (const Value* rating = change.after.Find("2Rating")) {
-        const Document user = ReadOwnUser(context, *server, "Dungeon");
+        const Document user = ReadOwnUser(context, *server, PlayerField::Dungeons);
         const BattleType arena = bGlobal ? BattleType::ARENA_GLOBAL : BattleType::ARENA;
-        if (rating->AsNumber() != GetRating(user.GetMap("Dungeon"), arena))
+        if (rating->AsNumber() != GetRating(user, arena))
             return fmt::format("\"2Rating\" must be \"Dungeon.{}.VN0\" of the owner's document", EnumName(arena));
     }
     return {};

@@ -4,6 +4,7 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Device.h"
 #include "engine/device/Log.h"
+#include "player/PlayerFields.h"
 #include "player/PlayerProfile.h"
 #include "player/shared/DocumentFields.h"
 
@@ -56,7 +57,7 @@ Document PlayerSaves::BuildFields(UserParts parts) const
     DocumentFields fields = DocumentFields::Writer(document);
     m_cloud.Player().VisitFields(parts | UserPart::BASE, fields);
     if (!m_cloud.Player().Profile().IsDeviceInfoSent()) // once after each sign-in
-        document.Map("AAUserData")
+        document.Map(PlayerField::Profile)
             .Set("zzDevice", GetDeviceModel())
             .Set("zzLoginType", EnumName(m_cloud.Player().GetLoginType()));
     return document;

@@ -13,6 +13,7 @@
 #include "features/arena/RankingService.h"
 #include "features/guild/GuildInfo.h"
 #include "features/guild/GuildWarOpponent.h"
+#include "player/PlayerFields.h"
 
 #include <algorithm>
 #include <charconv>
@@ -44,7 +45,9 @@ RankingSource FindSource(const RankingInfo& ranking)
     const std::string document(ranking.document);
     if (ranking.value.empty())
         return {ranking.type, document, "2Rating", "1NickName", "4Level"};
-    return {ranking.type, document, std::string(ranking.value), "AAUserData.NickName", "AAUserData.Level"};
+    const std::string profile = std::string(PlayerField::Profile) + ".";
+    return {ranking.type, document, std::string(ranking.value), profile + PlayerField::NickName,
+            profile + PlayerField::Level};
 }
 constexpr std::int64_t HighestGuildRating =
     GameConstants::GuildWeeklyRatingLimit * GuildInfo::GetMaxMembers(GameConstants::GuildLevelLimit) +

@@ -35,6 +35,7 @@
 #include "features/social/ChatData.h"
 #include "features/summon/CloverState.h"
 #include "player/CharDeck.h"
+#include "player/PlayerFields.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
 #include "player/ServerConfig.h"
@@ -197,7 +198,7 @@ void PlayerData::VisitPart(UserPart part, DocumentFields& document)
 
 void PlayerData::VisitBase(DocumentFields& document)
 {
-    document.Map("AAUserData", [this](DocumentFields& fields) {
+    document.Map(PlayerField::Profile, [this](DocumentFields& fields) {
         Profile().VisitFields(fields);
         fields.Required("TimeStamp", m_timeStamp > 0 ? m_timeStamp : GameUtil::GetServerTimeSeconds(),
                         [this](std::int64_t seconds) { m_timeStamp = seconds; });

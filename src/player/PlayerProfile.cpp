@@ -10,6 +10,7 @@
 #include "features/events/QuestProgressBook.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerData.h"
+#include "player/PlayerFields.h"
 #include "player/PlayerHost.h"
 
 #include <algorithm>
@@ -210,9 +211,9 @@ void PlayerProfile::VisitFields(DocumentFields& fields)
     if (fields.IsWriting() && m_gameStartDay == 0)
         m_gameStartDay = GameUtil::GetServerDateKey();
 
-    fields.Required("NickName", GetNickName(), [this](std::string name) { SetNickName(std::move(name)); });
+    fields.Required(PlayerField::NickName, GetNickName(), [this](std::string name) { SetNickName(std::move(name)); });
     fields.WriteOnly("AAUID", m_userId);
-    fields.Required("Level", m_level, [this](std::int64_t level) { SetLevel(level); });
+    fields.Required(PlayerField::Level, m_level, [this](std::int64_t level) { SetLevel(level); });
     fields.Required("UserEXP", m_exp, [this](double exp) { SetExp(exp); });
     for (const GoodsType type : EnumMembers<GoodsType>()) {
         const std::string key(EnumName(type));
@@ -221,7 +222,7 @@ void PlayerProfile::VisitFields(DocumentFields& fields)
         fields.Required(key, m_goods[type]);
         fields.Required(key + "_Used", m_usedGoods[type]);
     }
-    fields.Required("StageBest", m_stageBest, [this](std::int64_t stage) { SetStageBest(stage); });
+    fields.Required(PlayerField::StageBest, m_stageBest, [this](std::int64_t stage) { SetStageBest(stage); });
     fields.Required("Stage", m_stage, [this](std::int64_t stage) { SetStage(stage); });
     fields.Required("ServerTimeDay", m_serverTimeDay);
     fields.Required("ServerTimeWeek", m_serverTimeWeek);
@@ -229,8 +230,8 @@ void PlayerProfile::VisitFields(DocumentFields& fields)
     fields.Required("UseCash", m_useCash);
     fields.Required("GameStartDay", m_gameStartDay);
     fields.Optional("DailyDungeonIndex", m_dailyDungeonIndex);
-    fields.Required("ProfileID", m_profileId);
-    fields.Optional("CostumeID", m_costumeId);
+    fields.Required(PlayerField::ProfileId, m_profileId);
+    fields.Optional(PlayerField::CostumeId, m_costumeId);
 }
 
 } // namespace lantern

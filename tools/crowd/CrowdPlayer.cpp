@@ -8,6 +8,7 @@
 #include "engine/documents/DocumentJson.h"
 #include "features/arena/ArenaUserEntry.h"
 #include "net/KeyProof.h"
+#include "player/PlayerFields.h"
 #include "player/PlayerFile.h"
 #include "player/shared/DocumentFields.h"
 
@@ -187,8 +188,8 @@ Task<> CrowdPlayer::CreatePlayer(CallStatistics& statistics)
     const int matches = m_number % 50; // won in the arena: one save tells of no more
     const double rating = matches * GameConstants::ArenaRatingStake;
     Document fields = beginner;
-    fields.Map("AAUserData").Set("NickName", m_name).Set("AAUID", m_id);
-    fields.Map("Dungeon").Map("ARENA").Set("VN0", rating).Set("Ticket_Used", matches);
+    fields.Map(PlayerField::Profile).Set(PlayerField::NickName, m_name).Set("AAUID", m_id);
+    fields.Map(PlayerField::Dungeons).Map("ARENA").Set(PlayerField::FirstValue, rating).Set("Ticket_Used", matches);
     wire::CommitRequest user;
     AddKnownVersions(user);
     AddMerge(user, {std::string(Collections::NickName), m_id}, MakeNickNameClaim(m_id, m_name));
@@ -209,7 +210,8 @@ Task<> CrowdPlayer::Save(CallStatistics& statistics)
     const auto progress = static_cast<double>(m_lastCommit);
     wire::CommitRequest request;
     AddKnownVersions(request);
-    AddMerge(request, m_user.document, {{"AAUserData", Document{{"UserEXP", progress}, {"GOLD", progress * 100}}}});
+    AddMerge(request, m_user.document,
+             {{PlayerField::Profile, Document{{"UserEXP", progress}, {"GOLD", progress * 100}}}});
     AddMerge(request, {std::string(Collections::User), m_id + "ReceiptID"}, {});
     co_await Commit(statistics, std::move(request));
 }

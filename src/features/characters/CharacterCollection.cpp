@@ -7,6 +7,7 @@
 #include "features/events/QuestProgressBook.h"
 #include "features/events/StoryProgress.h"
 #include "player/PlayerData.h"
+#include "player/PlayerFields.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
 #include "tables/TableManager.h"
@@ -164,15 +165,16 @@ Task<> CharacterCollection::ApplyDeckChangeAsync()
 
 void CharacterCollection::VisitDeckIndex(DocumentFields& fields)
 {
-    fields.Required("DeckID", m_currentDeckIndex, [this](int index) { // a newer version may have more decks
+    fields.Required(PlayerField::DeckIndex, m_currentDeckIndex, [this](int index) {
+        // A newer version may have more decks.
         m_currentDeckIndex = std::clamp(index, 0, static_cast<int>(m_decks.size()) - 1);
     });
 }
 
 void CharacterCollection::VisitFields(DocumentFields& document)
 {
-    document.Each("Char", m_characters);
-    VisitDecks(document, "CharDeck", "CharDeckMain", m_decks, *this);
+    document.Each(PlayerField::Heroes, m_characters);
+    VisitDecks(document, PlayerField::Decks, "CharDeckMain", m_decks, *this);
     if (document.IsLoading())
         for (Deck& deck : m_decks)
             if (deck.CountMembers() == 0) // the party needs a hero

@@ -5,6 +5,7 @@
 #include "core/GameDate.h"
 #include "core/GameNumber.h"
 #include "core/LogUtil.h"
+#include "player/PlayerFields.h"
 #include "tables/TableManager.h"
 
 #include <algorithm>
@@ -139,7 +140,7 @@ void DungeonDataSet::VisitFields(DocumentFields& document)
         fields.Required("DoingArena", m_bDoingArena);
         fields.Optional("DoingArenaGlobal", m_bDoingArenaGlobal);
     });
-    document.Map("Dungeon", [this](DocumentFields& fields) {
+    document.Map(PlayerField::Dungeons, [this](DocumentFields& fields) {
         for (auto& [type, record] : m_records)
             fields.Map(EnumName(type), [&record](DocumentFields& dungeon) { record.VisitFields(dungeon); });
     });

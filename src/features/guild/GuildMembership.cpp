@@ -4,6 +4,7 @@
 #include "features/guild/GuildWarService.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerData.h"
+#include "player/PlayerFields.h"
 #include "player/PlayerProfile.h"
 #include "player/ServerConfig.h"
 #include "player/shared/Growth.h"
@@ -81,9 +82,9 @@ std::int64_t GuildMembership::GetGuildBossStageValue() const
 
 void GuildMembership::VisitFields(DocumentFields& document)
 {
-    document.Map("Guild", [this](DocumentFields& fields) {
-        fields.Required("GuildName", m_guildName);
-        fields.Required("JoinState", m_eJoinState);
+    document.Map(PlayerField::Guild, [this](DocumentFields& fields) {
+        fields.Required(PlayerField::GuildName, m_guildName);
+        fields.Required(PlayerField::JoinState, m_eJoinState);
         fields.Required("AttendDate", m_attendDate);
         fields.Optional("QuitDate", m_quitDate);
         fields.Optional("DungeonIndex", m_dungeonIndex);

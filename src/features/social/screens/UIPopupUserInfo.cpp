@@ -3,6 +3,7 @@
 #include "cloud/CloudStoreService.h"
 #include "core/constants/Party.h"
 #include "player/PlayerData.h"
+#include "player/PlayerFields.h"
 #include "tables/GameText.h"
 #include "ui/ScreenClasses.h"
 #include "ui/shared/UIPopupProfileItem.h"
@@ -23,12 +24,12 @@ int GetInt(const Document& fields, std::string_view name)
 
 ArenaUserEntry::Team ReadParty(const Document& user)
 {
-    const std::string deck = std::to_string(GetInt(user.GetMap("AAUserData"), "DeckID"));
-    const Document& slots = user.GetMap("CharDeck").GetMap(deck);
+    const std::string deck = std::to_string(GetInt(user.GetMap(PlayerField::Profile), PlayerField::DeckIndex));
+    const Document& slots = user.GetMap(PlayerField::Decks).GetMap(deck);
     ArenaUserEntry::Team party;
     for (std::size_t slot = 0; slot < party.size(); ++slot) {
         const int charId = GetInt(slots.GetMap(std::to_string(slot)), "ID");
-        const Document& hero = user.GetMap("Char").GetMap(std::to_string(charId));
+        const Document& hero = user.GetMap(PlayerField::Heroes).GetMap(std::to_string(charId));
         party[slot].SetCharId(charId);
         party[slot].SetCostumeId(GetInt(hero, "CostumeID"));
         party[slot].SetLevel(hero.Get<std::int64_t>("Level", 0));
@@ -49,22 +50,22 @@ void UIPopupUserInfo::OnCreate()
 
 void UIPopupUserInfo::Reset(const Document& user, ServerType server)
 {
-    ShowProfile(user.GetMap("AAUserData"), server);
-    const Document& guild = user.GetMap("Guild");
-    const bool bJoined = GetInt(guild, "JoinState") == ToInt(GuildJoinState::JOINED);
-    SetText("Info/TextGuild", bJoined ? guild.Get<std::string>("GuildName", "") : "");
+    ShowProfile(user.GetMap(PlayerField::Profile), server);
+    const bool bJoined =
+        GetInt(user.GetMap(PlayerField::Guild), PlayerField::JoinState) == ToInt(GuildJoinState::JOINED);
+    SetText("Info/TextGuild", bJoined ? GetGuildName(user) : "");
 
     ShowParty(ReadParty(user));
 }
 
 void UIPopupUserInfo::ShowProfile(const Document& data, ServerType server)
 {
-    const std::string nickname = data.Get<std::string>("NickName", "");
+    const std::string nickname = data.Get<std::string>(PlayerField::NickName, "");
     SetText("Info/TextName", nickname);
-    SetText("Info/TextLevel", fmt::format("Lv.{}", GetInt(data, "Level")));
-    SetText("Info/TextStage", fmt::format("STAGE {}", GetInt(data, "StageBest")));
+    SetText("Info/TextLevel", fmt::format("Lv.{}", GetInt(data, PlayerField::Level)));
+    SetText("Info/TextStage", fmt::format("STAGE {}", GetInt(data, PlayerField::StageBest)));
     SetText("Info/TextServer", GameUtil::GetServerName(server));
-    m_profile->Reset(GetInt(data, "ProfileID"), GetInt(data, "CostumeID"), nickname);
+    m_profile->Reset(GetInt(data, PlayerField::ProfileId), GetInt(data, PlayerField::CostumeId), nickname);
 }
 
 void UIPopupUserInfo::ShowParty(const ArenaUserEntry::Team& party)

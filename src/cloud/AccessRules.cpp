@@ -7,6 +7,7 @@
 #include "cloud/PlayerRules.h"
 #include "core/constants/Party.h"
 #include "engine/documents/DocumentJson.h"
+#include "features/arena/ArenaUserEntry.h"
 #include "features/guild/GuildInfo.h"
 #include "player/PlayerFields.h"
 
@@ -73,11 +74,11 @@ constexpr FieldSchema NickNameSchema[] = {{"AAUID", FieldKind::Text, UserIdBytes
 constexpr FieldSchema HeroStats[] = {{"*", FieldKind::Number}};
 constexpr FieldSchema Hero[] = {{"Stat", FieldKind::Map, 100, HeroStats}, {"*", FieldKind::Integer, MaxId}};
 constexpr FieldSchema Team[] = {{"*", FieldKind::Map, 10, Hero}};
-constexpr FieldSchema ArenaSchema[] = {{"1NickName", FieldKind::Text, NameBytes},
-                                       {"2Rating", FieldKind::Number},
-                                       {"3EquipPetID", FieldKind::Integer},
-                                       {"4Level", FieldKind::Integer},
-                                       {"5Server", FieldKind::Integer},
+constexpr FieldSchema ArenaSchema[] = {{ArenaField::NickName, FieldKind::Text, NameBytes},
+                                       {ArenaField::Rating, FieldKind::Number},
+                                       {ArenaField::PetId, FieldKind::Integer},
+                                       {ArenaField::Level, FieldKind::Integer},
+                                       {ArenaField::Server, FieldKind::Integer},
                                        {"AAUID", FieldKind::Text, UserIdBytes},
                                        {"Char*", FieldKind::Map, GameConstants::DeckSlotCount, Team}};
 

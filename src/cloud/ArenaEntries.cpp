@@ -43,18 +43,18 @@ DocumentReference ArenaEntries::GetOwnDocument(BattleType arena) const
 Document ArenaEntries::BuildEntry(BattleType arena) const
 {
     const PlayerData& player = m_cloud.Player();
-    Document entry{{"1NickName", player.Profile().GetNickName()},
-                   {"2Rating", player.Dungeons().GetDungeonRecord(arena).GetValue(0)},
-                   {"3EquipPetID", player.Pets().GetEquippedPetId()},
+    Document entry{{ArenaField::NickName, player.Profile().GetNickName()},
+                   {ArenaField::Rating, player.Dungeons().GetDungeonRecord(arena).GetValue(0)},
+                   {ArenaField::PetId, player.Pets().GetEquippedPetId()},
                    {"AAUID", player.Profile().GetUserId()}};
     if (arena == BattleType::ARENA) {
-        entry.Set("Char", BuildTeam(player.Host().GetTeam(std::nullopt)));
+        entry.Set(ArenaField::Team, BuildTeam(player.Host().GetTeam(std::nullopt)));
         return entry;
     }
-    entry.Set("4Level", player.Profile().GetLevel());
-    entry.Set("5Server", ToInt(player.GetServerType()));
+    entry.Set(ArenaField::Level, player.Profile().GetLevel());
+    entry.Set(ArenaField::Server, ToInt(player.GetServerType()));
     for (int deck = 0; deck < GameConstants::ArenaDeckCount; ++deck)
-        entry.Set("Char" + std::to_string(deck), BuildTeam(player.Host().GetTeam(deck)));
+        entry.Set(ArenaField::Team + std::to_string(deck), BuildTeam(player.Host().GetTeam(deck)));
     return entry;
 }
 
@@ -76,7 +76,7 @@ Task<std::vector<Document>> ArenaEntries::QueryByRatingAsync(BattleType arena, i
     const double rating = dungeons.GetDungeonRecord(arena).GetValue(0);
     const int tier = arena == BattleType::ARENA ? dungeons.GetArenaTier() : dungeons.GetGlobalArenaTier();
     const double gapAbove = tier < GameConstants::TopTier ? std::nearbyint(static_cast<float>(gap) * 0.2f) : gap;
-    const auto query = DocumentQuery(GetOwnDocument(arena).collection, "2Rating")
+    const auto query = DocumentQuery(GetOwnDocument(arena).collection, ArenaField::Rating)
                            .Above(rating - gap)
                            .Below(rating + gapAbove)
                            .Limit(OpponentLimit);

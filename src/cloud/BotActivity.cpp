@@ -111,7 +111,8 @@ Document BuildUser(const Bot& bot, std::string_view guild, const Document& team)
 // The fields that the entries of both arenas share.
 Document BuildEntry(const Bot& bot)
 {
-    return {{"1NickName", bot.name}, {"2Rating", bot.rating}, {"3EquipPetID", 0}, {"AAUID", bot.id}};
+    return {
+        {ArenaField::NickName, bot.name}, {ArenaField::Rating, bot.rating}, {ArenaField::PetId, 0}, {"AAUID", bot.id}};
 }
 
 // --- guilds ---
@@ -304,7 +305,7 @@ void AddServerBots(DocumentTransaction& documents, ServerType server)
         const Document team = BuildTeam(bot);
         documents.Merge({OfServer(Collections::User, server), bot.id}, BuildUser(bot, FindGuild(bot, server), team));
         Document entry = BuildEntry(bot);
-        entry.Set("Char", team);
+        entry.Set(ArenaField::Team, team);
         documents.Merge({OfServer(Collections::Arena, server), bot.id}, entry);
     }
 }
@@ -315,9 +316,9 @@ void AddGroupBots(DocumentTransaction& documents, ServerType group)
         const ServerType home = GetHomeServer(bot, group);
         const Document team = BuildTeam(bot);
         Document entry = BuildEntry(bot);
-        entry.Set("4Level", bot.level).Set("5Server", ToInt(home));
+        entry.Set(ArenaField::Level, bot.level).Set(ArenaField::Server, ToInt(home));
         for (int deck = 0; deck < GameConstants::ArenaDeckCount; ++deck)
-            entry.Set("Char" + std::to_string(deck), team);
+            entry.Set(ArenaField::Team + std::to_string(deck), team);
         documents.Merge({OfServer(Collections::User, home), bot.id}, BuildUser(bot, FindGuild(bot, group), team));
         documents.Merge({OfGroup(Collections::ArenaGlobal, group), GetKey(bot, group)}, entry);
         documents.Merge({std::string(Collections::NickName), bot.id}, MakeNickNameClaim(bot.id, bot.name));

@@ -11,6 +11,7 @@
 #include "engine/device/Crypto.h"
 #include "engine/device/Paths.h"
 #include "engine/documents/WorldBackups.h"
+#include "features/arena/ArenaUserEntry.h"
 #include "features/guild/GuildMembership.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerProfile.h"
@@ -314,7 +315,7 @@ Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage
             documents.Merge(claim, fields);
             for (const DocumentReference& team : teams) // the search for opponents leaves out the own name
                 if (documents.Get(team, {"AAUID"}).exists)
-                    documents.Merge(team, {{"1NickName", nickName}});
+                    documents.Merge(team, {{ArenaField::NickName, nickName}});
             return true;
         };
     const bool bNamed = co_await WriteUserAsync(

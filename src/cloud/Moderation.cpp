@@ -1,6 +1,7 @@
 #include "cloud/Moderation.h"
 
 #include "cloud/Collections.h"
+#include "features/arena/ArenaUserEntry.h"
 #include "player/PlayerFields.h"
 
 #include <algorithm>
@@ -27,7 +28,7 @@ void SetRating(DocumentTransaction& documents, const std::string& userId, Server
         return;
     const Document user = documents.Get({OfServer(Collections::User, server), userId}, {PlayerField::Dungeons}).data;
     const Value* rating = FindRating(user, arena);
-    documents.Merge(team, {{"2Rating", bBlocked || !rating ? DeleteField : *rating}});
+    documents.Merge(team, {{ArenaField::Rating, bBlocked || !rating ? DeleteField : *rating}});
 }
 
 } // namespace

@@ -10,6 +10,7 @@
 #include "core/constants/Social.h"
 #include "core/GameDate.h"
 #include "engine/documents/AccountRegister.h"
+#include "features/arena/ArenaUserEntry.h"
 #include "features/social/NameRules.h"
 #include "player/PlayerFields.h"
 
@@ -274,12 +275,12 @@ Refusal CheckArenaTeamChange(const AccessContext& context, const DocumentChange&
         return fmt::format("players can write only the team named by their own id{}", bGlobal ? " and server" : "");
     if (bGlobal && change.exists && change.document.collection != OfGroup(Collections::ArenaGlobal, *server))
         return "a team belongs into the collection of its own server's group";
-    const std::string* name = change.after.Find<std::string>("1NickName");
+    const std::string* name = change.after.Find<std::string>(ArenaField::NickName);
     if (name && !IsOwnNickName(context, *server, *name))
         return "\"1NickName\" must be \"AAUserData.NickName\" of the owner's document";
     if (change.after.Get("AAUID", context.user) != context.user)
         return "\"AAUID\" must be the owner's id";
-    if (const Value* rating = change.after.Find("2Rating")) {
+    if (const Value* rating = change.after.Find(ArenaField::Rating)) {
         const Document user = ReadOwnUser(context, *server, PlayerField::Dungeons);
         const BattleType arena = bGlobal ? BattleType::ARENA_GLOBAL : BattleType::ARENA;
         if (rating->AsNumber() != GetRating(user, arena))

@@ -10,6 +10,7 @@
 #include "core/constants/Social.h"
 #include "core/FeatureTypes.h"
 #include "core/GameDate.h"
+#include "features/arena/ArenaUserEntry.h"
 #include "features/arena/RankingService.h"
 #include "features/guild/GuildInfo.h"
 #include "features/guild/GuildWarOpponent.h"
@@ -44,7 +45,7 @@ RankingSource FindSource(const RankingInfo& ranking)
 {
     const std::string document(ranking.document);
     if (ranking.value.empty())
-        return {ranking.type, document, "2Rating", "1NickName", "4Level"};
+        return {ranking.type, document, ArenaField::Rating, ArenaField::NickName, ArenaField::Level};
     const std::string profile = std::string(PlayerField::Profile) + ".";
     return {ranking.type, document, std::string(ranking.value), profile + PlayerField::NickName,
             profile + PlayerField::Level};

@@ -7,6 +7,7 @@
 #include "cloud/NameClaims.h"
 #include "cloud/WorldMaintenance.h"
 #include "engine/device/Paths.h"
+#include "features/arena/ArenaUserEntry.h"
 #include "features/arena/RankingService.h"
 #include "features/guild/GuildInfo.h"
 #include "net/RemoteWorld.h"
@@ -23,7 +24,7 @@ WorldDefinition MakeWorldWithoutBots()
         {"8GuildName", "GuildNameLower"},
         {"8GuildName", "Look"},
         {"8GuildName", "LowerLook"},
-        {"4Arena*", "2Rating"},
+        {"4Arena*", ArenaField::Rating},
         {"7Guild*", GetGuildDataPath(GuildField::LowerName)},
         {"7Guild*", GetGuildDataPath(GuildField::FreeSlots)},
         {"7Guild*", GetGuildDataPath(GuildField::LastVisit)},

@@ -9,6 +9,7 @@
 #include "engine/device/Clock.h"
 #include "engine/device/Paths.h"
 #include "features/arena/ArenaOpponentList.h"
+#include "features/arena/ArenaUserEntry.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/guild/GuildMembership.h"
 #include "features/guild/GuildWarService.h"
@@ -167,8 +168,11 @@ void Match(const std::string& text)
 
 void Opponents(const std::string&)
 {
-    for (const Document& entry : Wait(Cloud().Arena().QueryByRatingAsync(BattleType::ARENA, 300)))
-        Print(fmt::format("{} {}", entry.Get("2Rating", 0.0), entry.Get<std::string>("1NickName", "")));
+    for (const Document& entry : Wait(Cloud().Arena().QueryByRatingAsync(BattleType::ARENA, 300))) {
+        ArenaUserEntry opponent;
+        opponent.Parse(entry, 0);
+        Print(fmt::format("{} {}", opponent.GetRating(), opponent.GetNickName()));
+    }
 }
 
 void WaitForText(const std::string& text)

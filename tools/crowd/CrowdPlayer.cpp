@@ -198,7 +198,11 @@ Task<> CrowdPlayer::CreatePlayer(CallStatistics& statistics)
         co_return;
     wire::CommitRequest arena;
     AddMerge(arena, {std::string(Collections::Arena), m_id},
-             {{"1NickName", m_name}, {"2Rating", rating}, {"3EquipPetID", 0}, {"AAUID", m_id}, {"Char", MakeTeam()}});
+             {{ArenaField::NickName, m_name},
+              {ArenaField::Rating, rating},
+              {ArenaField::PetId, 0},
+              {"AAUID", m_id},
+              {ArenaField::Team, MakeTeam()}});
     co_await Commit(statistics, std::move(arena));
 }
 
@@ -221,7 +225,10 @@ Task<> CrowdPlayer::FindOpponents(CallStatistics& statistics)
     constexpr int Gap = 300;
     const double rating = m_number % 50 * GameConstants::ArenaRatingStake;
     wire::QueryRequest request;
-    ToWire(DocumentQuery(std::string(Collections::Arena), "2Rating").Above(rating - Gap).Below(rating + Gap).Limit(20),
+    ToWire(DocumentQuery(std::string(Collections::Arena), ArenaField::Rating)
+               .Above(rating - Gap)
+               .Below(rating + Gap)
+               .Limit(20),
            request);
     co_await Ask(statistics, Calls::Query, std::move(request));
 }

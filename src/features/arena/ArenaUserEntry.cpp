@@ -55,15 +55,15 @@ const ArenaUserCharEntry* ArenaUserEntry::FindChar(int charId) const
 void ArenaUserEntry::Parse(const Document& document, std::int64_t ownRating)
 {
     constexpr double MaxRating = 1e12; // another player's client has written it
-    const Value* rating = document.Find("2Rating");
+    const Value* rating = document.Find(ArenaField::Rating);
     const std::optional<double> number = rating ? rating->AsNumber() : std::nullopt;
     m_rating = number ? static_cast<std::int64_t>(std::clamp(*number, 0.0, MaxRating)) : ownRating;
-    m_nickName = document.Get("1NickName", std::string(GameConstants::DefaultNickName));
-    m_equipPetId = static_cast<int>(document.Get<std::int64_t>("3EquipPetID", 0));
+    m_nickName = document.Get(ArenaField::NickName, std::string(GameConstants::DefaultNickName));
+    m_equipPetId = static_cast<int>(document.Get<std::int64_t>(ArenaField::PetId, 0));
     m_teams = {};
-    ReadTeam(document.GetMap("Char"), m_teams.front());
+    ReadTeam(document.GetMap(ArenaField::Team), m_teams.front());
     for (std::size_t number = 0; number < m_teams.size(); ++number)
-        ReadTeam(document.GetMap("Char" + std::to_string(number)), m_teams[number]);
+        ReadTeam(document.GetMap(ArenaField::Team + std::to_string(number)), m_teams[number]);
 }
 
 } // namespace lantern

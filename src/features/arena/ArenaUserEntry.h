@@ -12,6 +12,16 @@
 
 namespace lantern {
 
+// Names of the fields in the documents of arena teams. They are stored and can't change.
+namespace ArenaField {
+inline constexpr const char* NickName = "1NickName";
+inline constexpr const char* Rating = "2Rating";
+inline constexpr const char* PetId = "3EquipPetID";
+inline constexpr const char* Level = "4Level";   // in the global arena
+inline constexpr const char* Server = "5Server"; // in the global arena
+inline constexpr const char* Team = "Char";      // in the global arena three, with the number appended
+} // namespace ArenaField
+
 // The hero in one slot of the party.
 class ArenaUserCharEntry
 {

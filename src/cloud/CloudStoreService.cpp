@@ -31,7 +31,7 @@ namespace {
 // Whether this version of the game may be played.
 Task<bool> ReadLogin(DocumentStore& store, ServerConfig& config)
 {
-    const DocumentSnapshot login = co_await store.Get({std::string(Collections::Login), "Data"});
+    const DocumentSnapshot login = co_await store.Get(LoginDocument);
     if (!login.exists)
         throw StoreError("the login document is missing");
     co_return ReadLoginDocument(login.data, config);

@@ -24,7 +24,7 @@ std::int64_t ParseVersion(const std::string& text)
 bool ReadLoginDocument(const Document& login, ServerConfig& config)
 {
     std::map<ServerConfigKind, std::string> switches;
-    const Document& block = login.GetMap("ServerBlock");
+    const Document& block = login.GetMap(LoginField::ClosedParts);
     for (const ServerConfigKind kind : EnumMembers<ServerConfigKind>())
         if (const std::string name(EnumName(kind)); block.Has(name))
             switches[kind] = block.Get<std::string>(name, "");
@@ -33,10 +33,10 @@ bool ReadLoginDocument(const Document& login, ServerConfig& config)
         return false; // the game is closed for all versions
 
     const std::int64_t version = ParseVersion(ApplicationVersion);
-    const std::string* review = login.Find<std::string>("Review");
+    const std::string* review = login.Find<std::string>(LoginField::ReviewedVersion);
     config.SetReview(review && ParseVersion(*review) == version);
-    config.SetPracticeShop(login.Get("PracticeShop", true));
-    const std::string* lowest = login.Find<std::string>("Google");
+    config.SetPracticeShop(login.Get(LoginField::PracticeShop, true));
+    const std::string* lowest = login.Find<std::string>(LoginField::LowestVersion);
     return lowest && version >= ParseVersion(*lowest);
 }
 

@@ -3,6 +3,7 @@
 #include "cloud/ChatRules.h"
 #include "cloud/Collections.h"
 #include "cloud/GuildFields.h"
+#include "cloud/LoginDocument.h"
 #include "cloud/Moderation.h"
 #include "cloud/RankingLimits.h"
 #include "cloud/WorldBots.h"
@@ -309,7 +310,7 @@ void DeleteExpiredData(DocumentReader& documents, MaintenanceSteps& steps, UtcTi
 void InitializeWorld(DocumentTransaction& documents)
 {
     // Every version of the game may start here, until an operator says otherwise.
-    documents.Merge({std::string(Collections::Login), "Data"}, {{"Google", "0.0.0"}});
+    documents.Merge(LoginDocument, {{LoginField::LowestVersion, "0.0.0"}});
     TrustClock(documents, Clock::Get().GetUtcNow());
 }
 

@@ -1,6 +1,6 @@
 // Serves a world to clients on other machines.
 #include "cloud/AppleService.h"
-#include "cloud/Collections.h"
+#include "cloud/LoginDocument.h"
 #include "cloud/WorldStore.h"
 #include "engine/app/CommandLine.h"
 #include "engine/device/Clock.h"
@@ -163,14 +163,13 @@ void Host(HostArguments arguments)
         settings.key = Paths::Get().world / SelfSignedKeyFile;
         fingerprint = EnsureSelfSignedCertificate(Paths::Get().world);
     }
-    const DocumentReference login{std::string(Collections::Login), "Data"};
-    const Document shop{{"PracticeShop", arguments.practiceShop}};
+    const Document shop{{LoginField::PracticeShop, arguments.practiceShop}};
     bool isShopSettled = false;
     DocumentDatabase(settings.worldFile, settings.world).Write([&](DocumentTransaction& documents) {
-        const bool before = documents.Get(login).data.Get("PracticeShop", arguments.practiceShop);
+        const bool before = documents.Get(LoginDocument).data.Get(LoginField::PracticeShop, arguments.practiceShop);
         isShopSettled = before == arguments.practiceShop;
         if (isShopSettled)
-            documents.Merge(login, shop); // the field may not exist yet
+            documents.Merge(LoginDocument, shop); // the field may not exist yet
     });
     if (settings.workers <= 0)
         settings.workers = CountWorkers(settings.worldFile);
@@ -180,7 +179,7 @@ void Host(HostArguments arguments)
     WorldHost host(settings);
     if (!isShopSettled) // only now: a second host, which fails above, must not change it for the players
         DocumentDatabase(settings.worldFile, settings.world).Write([&](DocumentTransaction& documents) {
-            documents.Merge(login, shop);
+            documents.Merge(LoginDocument, shop);
         });
     const std::string name = !arguments.name.empty() ? arguments.name : FindOwnAddress(settings.listenAt);
     fmt::print("The server is running. Players join with:\n\n    ./play --world {}\n\n"

@@ -1,5 +1,6 @@
 // Administration of a world: versions, blocked players, backups, transfer to another database.
 #include "cloud/Collections.h"
+#include "cloud/LoginDocument.h"
 #include "cloud/Moderation.h"
 #include "cloud/WorldClock.h"
 #include "cloud/WorldStore.h"
@@ -24,8 +25,6 @@ namespace lantern {
 namespace {
 
 using Arguments = std::vector<std::string>;
-
-const DocumentReference LoginDocument{std::string(Collections::Login), "Data"};
 
 // Three whole numbers. Anything else would keep all players from starting the game.
 std::string CheckVersion(const std::string& text)
@@ -59,30 +58,30 @@ int CheckDay(const std::string& text)
 void Show(DocumentTransaction& documents, const Arguments&)
 {
     const Document login = documents.Get(LoginDocument).data;
-    fmt::print("minimum version {}\n", login.Get<std::string>("Google", "none: no client can start"));
-    for (const auto& [name, text] : login.GetMap("ServerBlock"))
+    fmt::print("minimum version {}\n", login.Get<std::string>(LoginField::LowestVersion, "none: no client can start"));
+    for (const auto& [name, text] : login.GetMap(LoginField::ClosedParts))
         fmt::print("closed          {}  {}\n", name, text.As<std::string>() ? *text.As<std::string>() : "");
 }
 
 void SetVersion(DocumentTransaction& documents, const Arguments& arguments)
 {
-    documents.Merge(LoginDocument, {{"Google", CheckVersion(arguments[1])}});
+    documents.Merge(LoginDocument, {{LoginField::LowestVersion, CheckVersion(arguments[1])}});
 }
 
 void SetReview(DocumentTransaction& documents, const Arguments& arguments)
 {
-    documents.Merge(LoginDocument, {{"Review", CheckVersion(arguments[1])}});
+    documents.Merge(LoginDocument, {{LoginField::ReviewedVersion, CheckVersion(arguments[1])}});
 }
 
 void Close(DocumentTransaction& documents, const Arguments& arguments)
 {
     const std::string text = arguments.size() > 2 ? arguments[2] : "";
-    documents.Merge(LoginDocument, {{"ServerBlock", Document{{CheckPart(arguments[1]), text}}}});
+    documents.Merge(LoginDocument, {{LoginField::ClosedParts, Document{{CheckPart(arguments[1]), text}}}});
 }
 
 void Open(DocumentTransaction& documents, const Arguments& arguments)
 {
-    documents.Merge(LoginDocument, {{"ServerBlock", Document{{CheckPart(arguments[1]), DeleteField}}}});
+    documents.Merge(LoginDocument, {{LoginField::ClosedParts, Document{{CheckPart(arguments[1]), DeleteField}}}});
 }
 
 void Broadcast(DocumentTransaction& documents, const Arguments& arguments)

@@ -1,7 +1,7 @@
 #include "app/title/WorldChoice.h"
 
 #include "cloud/CloudStoreService.h"
-#include "cloud/Collections.h"
+#include "cloud/LoginDocument.h"
 #include "core/GameNumber.h"
 #include "core/TextId.h"
 #include "engine/device/Log.h"
@@ -93,7 +93,7 @@ Task<std::string> CheckWorldAvailable()
         co_return "";
     TextId text = TextId::WorldNotResponding;
     try {
-        co_await Cloud().Store().Get({std::string(Collections::Login), "Data"});
+        co_await Cloud().Store().Get(LoginDocument);
         SaveShared();
         co_return "";
     } catch (const CertificateExpired& error) {

@@ -105,7 +105,7 @@ std::int64_t SumGuildRating(const Document& guild, int week)
     for (const auto& [key, entry] : GetMembers(guild))
         if (IsJoined(AsMap(&entry)))
             sum += GetWeeklyRating(AsMap(&entry), week);
-    for (const auto& [day, bonus] : guild.GetMap(GuildField::War).GetMap(std::to_string(week) + "_Bouns"))
+    for (const auto& [day, bonus] : guild.GetMap(GuildField::War).GetMap(GetWarBonusKey(week)))
         sum += std::clamp<std::int64_t>(GetInteger(&bonus), 0, GuildWarOpponent::MaxBonus);
     return sum;
 }

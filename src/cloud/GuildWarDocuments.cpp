@@ -26,11 +26,6 @@ std::string GetToday()
     return std::to_string(GameUtil::GetServerDateKey());
 }
 
-std::string GetBonusKey(int weeksAgo)
-{
-    return std::to_string(GameUtil::GetWeekKey(weeksAgo)) + "_Bouns";
-}
-
 template <class Record>
 void ReadRecords(const Document& map, std::vector<Record>& records)
 {
@@ -57,6 +52,18 @@ Document WriteRecord(auto record)
     return entry;
 }
 
+// Adds what attacks have changed about a defender.
+void AddDefender(Document& change, const GuildWarMember& defender)
+{
+    change.Map(GuildField::War)
+        .Map(GetToday())
+        .Map(GuildWarField::Defenders)
+        .Set(std::to_string(defender.GetNodeIndex()),
+             Document{{GuildWarField::Hp, defender.GetHp()},
+                      {GuildWarField::Attacks, defender.GetDoingBattle()},
+                      {GuildWarField::AttackTime, defender.GetDoingBattleTime()}});
+}
+
 } // namespace
 
 // --- today's war ---
@@ -66,14 +73,14 @@ void ReadGuildWar(const Document& guild, GuildWarOpponent& opponent)
     opponent.Clear();
     const Document& war = guild.GetMap(GuildField::War);
     const Document& today = war.GetMap(GetToday());
-    opponent.SetGuildName(today.Get<std::string>("EnemyGuildName", ""));
-    opponent.SetMarkIndex(static_cast<int>(today.Get<std::int64_t>("MarkIndex", 0)));
-    ReadRecords(today.GetMap("GuildWarMember"), opponent.GetMembers());
+    opponent.SetGuildName(today.Get<std::string>(GuildWarField::Opponent, ""));
+    opponent.SetMarkIndex(static_cast<int>(today.Get<std::int64_t>(GuildWarField::MarkIndex, 0)));
+    ReadRecords(today.GetMap(GuildWarField::Defenders), opponent.GetMembers());
     for (GuildWarMember& member : opponent.GetMembers())
         member.SetDay(GameUtil::GetServerDateKey());
-    ReadRecords(today.GetMap("GuildWarBattleLog"), opponent.GetBattleLog());
+    ReadRecords(today.GetMap(GuildWarField::BattleLog), opponent.GetBattleLog());
     std::ranges::sort(opponent.GetBattleLog(), std::greater(), &GuildWarBattleLogEntry::GetTime);
-    const Document& bonus = war.GetMap(GetBonusKey(0));
+    const Document& bonus = war.GetMap(GetWarBonusKey(GameUtil::GetWeekKey(0)));
     for (std::size_t day = 0; day < Weekdays.size(); ++day)
         opponent.GetBonus()[day] = static_cast<int>(
             std::clamp<std::int64_t>(bonus.Get<std::int64_t>(Weekdays[day], 0), 0, GuildWarOpponent::MaxBonus));
@@ -110,14 +117,12 @@ Document BuildAttackChange(const GuildWarAttack& attack, const Document& guild)
     war.UpdateTodayBonus();
 
     Document change;
-    Document& today = change.Map(GuildField::War).Map(GetToday());
-    today.Map("GuildWarMember")
-        .Set(std::to_string(attack.nodeIndex), Document{{"Hp", defender->GetHp()},
-                                                        {"DoingBattle", defender->GetDoingBattle()},
-                                                        {"DoingBattleTime", defender->GetDoingBattleTime()}});
-    today.Map("GuildWarBattleLog").Set(attack.attacker, attack.log);
+    AddDefender(change, *defender);
+    change.Map(GuildField::War).Map(GetToday()).Map(GuildWarField::BattleLog).Set(attack.attacker, attack.log);
     const int weekday = GameUtil::GetServerDayOfWeek();
-    change.Map(GuildField::War).Map(GetBonusKey(0)).Set(Weekdays[weekday], war.GetBonus()[weekday]);
+    change.Map(GuildField::War)
+        .Map(GetWarBonusKey(GameUtil::GetWeekKey(0)))
+        .Set(Weekdays[weekday], war.GetBonus()[weekday]);
     return change;
 }
 
@@ -184,12 +189,11 @@ Task<> GuildWarDocuments::ReleaseAbandonedAsync()
         ReadGuildWar(now, war);
         Document change;
         const auto defender = std::ranges::find_if(war.GetMembers(), isAbandoned);
-        if (defender != war.GetMembers().end())
-            change.Map(GuildField::War)
-                .Map(GetToday())
-                .Map("GuildWarMember")
-                .Set(std::to_string(defender->GetNodeIndex()),
-                     Document{{"DoingBattle", defender->GetDoingBattle() - 1}, {"DoingBattleTime", 0}});
+        if (defender != war.GetMembers().end()) {
+            defender->SetDoingBattle(defender->GetDoingBattle() - 1);
+            defender->SetDoingBattleTime(0);
+            AddDefender(change, *defender);
+        }
         return change;
     });
     co_await m_cloud.Guild().LoadAsync();

@@ -53,10 +53,10 @@ Document BuildWarDay(const Document& enemy, UtcTime now)
         return {};
     GuildWarOpponent opponent;
     opponent.SetDefenders(std::move(defenders));
-    Document day{{"EnemyGuildName", guild.GetGuildName()}, {"MarkIndex", guild.GetMarkIndex()}};
+    Document day{{GuildWarField::Opponent, guild.GetGuildName()}, {GuildWarField::MarkIndex, guild.GetMarkIndex()}};
     for (GuildWarMember& defender : opponent.GetMembers()) {
         DocumentFields fields =
-            DocumentFields::Writer(day.Map("GuildWarMember").Map(std::to_string(defender.GetNodeIndex())));
+            DocumentFields::Writer(day.Map(GuildWarField::Defenders).Map(std::to_string(defender.GetNodeIndex())));
         defender.VisitFields(fields);
     }
     return day;

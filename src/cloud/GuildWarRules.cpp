@@ -24,13 +24,14 @@ constexpr FieldSchema WarEntry[] = {{"AAUID", FieldKind::Text, 24},
                                     {"NickName", FieldKind::Text, 72},
                                     {"Win", FieldKind::Boolean},
                                     {"NodeIndex", FieldKind::Integer, GameConstants::GuildWarSlotCount - 1},
-                                    {"DoingBattle", FieldKind::Integer, 1000},
+                                    {GuildWarField::Attacks, FieldKind::Integer, 1000},
                                     {"*", FieldKind::Integer}};
 constexpr FieldSchema WarEntries[] = {{"*", FieldKind::Map, 20, WarEntry}};
-constexpr FieldSchema WarSchema[] = {{"EnemyGuildName", FieldKind::Text, 72},
-                                     {"MarkIndex", FieldKind::Integer, GameConstants::GuildMarkCount},
-                                     {"GuildWarMember", FieldKind::Map, GameConstants::GuildWarSlotCount, WarEntries},
-                                     {"GuildWarBattleLog", FieldKind::Map, 1000, WarEntries}};
+constexpr FieldSchema WarSchema[] = {
+    {GuildWarField::Opponent, FieldKind::Text, 72},
+    {GuildWarField::MarkIndex, FieldKind::Integer, GameConstants::GuildMarkCount},
+    {GuildWarField::Defenders, FieldKind::Map, GameConstants::GuildWarSlotCount, WarEntries},
+    {GuildWarField::BattleLog, FieldKind::Map, 1000, WarEntries}};
 constexpr auto BonusSchema = [] {
     std::array<FieldSchema, GuildWarOpponent::Weekdays.size()> schema;
     for (std::size_t day = 0; day < schema.size(); ++day)
@@ -42,9 +43,10 @@ constexpr auto BonusSchema = [] {
 Document GetOpponent(const Document& day)
 {
     Document opponent = day;
-    opponent.Erase("GuildWarBattleLog");
-    for (const auto& [node, entry] : day.GetMap("GuildWarMember"))
-        opponent.Map("GuildWarMember").Map(node).Erase({"DoingBattle", "DoingBattleTime", "Hp"});
+    opponent.Erase(GuildWarField::BattleLog);
+    for (const auto& [node, entry] : day.GetMap(GuildWarField::Defenders))
+        for (const char* field : GuildWarField::ChangedByAttacks)
+            opponent.Map(GuildWarField::Defenders).Map(node).Erase(field);
     return opponent;
 }
 
@@ -56,7 +58,7 @@ Refusal CheckOpponent(const GuildChange& guild, const Difference& day, UtcTime t
                    ? Refusal()
                    : fmt::format("\"GuildWar1.{}\" must stay the war against the same guild", day.name);
     const DocumentReference own{std::string(guild.collection), std::string(guild.name)};
-    const DocumentReference enemy{own.collection, AsMap(day.after).Get<std::string>("EnemyGuildName", "")};
+    const DocumentReference enemy{own.collection, AsMap(day.after).Get<std::string>(GuildWarField::Opponent, "")};
     const DocumentSnapshot found = guild.context.documents.Get(enemy, {GuildField::Data, GuildField::Members});
     return found.exists && IsValidWarOpponent(guild.context.documents, own, enemy, time) &&
                    GetOpponent(AsMap(day.after)) == GetOpponent(BuildWarDay(found.data, time))
@@ -69,7 +71,7 @@ Refusal CheckOpponent(const GuildChange& guild, const Difference& day, UtcTime t
 // Otherwise a single player could fill the documents of many guilds.
 Refusal CheckBattleLog(const GuildChange& guild, const Difference& day)
 {
-    constexpr const char* Log = "GuildWarBattleLog";
+    constexpr const char* Log = GuildWarField::BattleLog;
     for (const Difference& entry : Compare(AsMap(day.before).GetMap(Log), AsMap(day.after).GetMap(Log)))
         if (!IsOwnEntry(guild.context, entry.name) || !GetMembers(guild.after).Has(entry.name) ||
             CountBytes(AsMap(entry.after)) > LogEntryBytes)
@@ -91,7 +93,7 @@ Refusal CheckWar(const GuildChange& guild, const Difference& day)
     const UtcTime last = guild.context.now + GuildChange::ClockTolerance;
     const bool bCurrent = suffix.empty()
                               ? date == GameUtil::GetServerDateKey(first) || date == GameUtil::GetServerDateKey(last)
-                              : suffix == "_Bouns" && guild.IsThisWeek(GetRatingKey(date));
+                              : day.name == GetWarBonusKey(date) && guild.IsThisWeek(GetRatingKey(date));
     const bool bPadded = day.name.starts_with('0'); // the same day could be stored under several names
     if (!bCurrent || bPadded || !day.after->As<Document>() || CountBytes(AsMap(day.after)) > WarDayBytes)
         return fmt::format("\"GuildWar1.{}\" must be a map for today, or for this week's bonus, of {} bytes at most",

@@ -22,6 +22,11 @@ constexpr std::array<Line, GuildWarOpponent::LineCount> Lines = {{{0, 2, 1000}, 
 
 } // namespace
 
+std::string GetWarBonusKey(int week)
+{
+    return std::to_string(week) + "_Bouns";
+}
+
 // --- members and log ---
 
 void GuildWarMember::VisitFields(DocumentFields& fields)
@@ -29,9 +34,9 @@ void GuildWarMember::VisitFields(DocumentFields& fields)
     PublicProfile::VisitFields(fields);
     fields.Optional("StageBest", m_stageBest);
     fields.Required("Rating", m_rating);
-    fields.Required("Hp", m_hp);
-    fields.Required("DoingBattle", m_doingBattle);
-    fields.Optional("DoingBattleTime", m_doingBattleTime);
+    fields.Required(GuildWarField::Hp, m_hp);
+    fields.Required(GuildWarField::Attacks, m_doingBattle);
+    fields.Optional(GuildWarField::AttackTime, m_doingBattleTime);
     fields.Required("NodeIndex", m_nodeIndex);
 }
 

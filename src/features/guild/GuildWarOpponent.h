@@ -12,6 +12,22 @@
 
 namespace lantern {
 
+// Names of the fields of a war, which the guild's document stores by day. They can't change.
+namespace GuildWarField {
+inline constexpr const char* Opponent = "EnemyGuildName";
+inline constexpr const char* MarkIndex = "MarkIndex";
+inline constexpr const char* Defenders = "GuildWarMember"; // by position
+inline constexpr const char* BattleLog = "GuildWarBattleLog";
+
+inline constexpr const char* Hp = "Hp"; // of a defender
+inline constexpr const char* Attacks = "DoingBattle";
+inline constexpr const char* AttackTime = "DoingBattleTime";
+inline constexpr const char* ChangedByAttacks[] = {Hp, Attacks, AttackTime};
+} // namespace GuildWarField
+
+// Key of a week's bonus, beside the days.
+std::string GetWarBonusKey(int week);
+
 class GuildWarMember : public PublicProfile
 {
 public:

@@ -45,7 +45,7 @@ Task<> PlayAs(Document document)
     GameOptions::Instance().SetTerms(true);
     SignIn::Instance().SaveServer(Server);
     const std::string userId = co_await SignIn::Instance().SignInAsync(LoginType::GUEST);
-    document.Set("AAUID", userId);
+    document.Set(PlayerField::UserId, userId);
     ImportPlayer(userId, std::move(document));
     co_await Cloud().LoadPlayerAsync(userId, LoginType::GUEST, Server);
 }

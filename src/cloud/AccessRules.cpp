@@ -65,7 +65,7 @@ constexpr FieldSchema UserSchema[] = {{PlayerField::Profile, FieldKind::Map, 100
                                       {"*"}};
 constexpr FieldSchema Receipt[] = {{"*", FieldKind::Text, 200}};
 constexpr FieldSchema Receipts[] = {{"AA*", FieldKind::Text, 200}, {"*", FieldKind::Map, 10, Receipt}};
-constexpr FieldSchema NickNameSchema[] = {{"AAUID", FieldKind::Text, UserIdBytes},
+constexpr FieldSchema NickNameSchema[] = {{PlayerField::UserId, FieldKind::Text, UserIdBytes},
                                           {"Name", FieldKind::Text, NameBytes},
                                           {"NickName", FieldKind::Text, 2 * NameBytes}, // small letters may be longer
                                           {"Look", FieldKind::Text, 10 * NameBytes},
@@ -79,7 +79,7 @@ constexpr FieldSchema ArenaSchema[] = {{ArenaField::NickName, FieldKind::Text, N
                                        {ArenaField::PetId, FieldKind::Integer},
                                        {ArenaField::Level, FieldKind::Integer},
                                        {ArenaField::Server, FieldKind::Integer},
-                                       {"AAUID", FieldKind::Text, UserIdBytes},
+                                       {PlayerField::UserId, FieldKind::Text, UserIdBytes},
                                        {"Char*", FieldKind::Map, GameConstants::DeckSlotCount, Team}};
 
 constexpr FieldSchema ChatMessage[] = {{"S", FieldKind::Text, 300},       {"U", FieldKind::Text, UserIdBytes},

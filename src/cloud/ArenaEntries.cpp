@@ -7,6 +7,7 @@
 #include "features/arena/ArenaUserEntry.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "features/pets/PetCollection.h"
+#include "player/PlayerFields.h"
 #include "player/PlayerProfile.h"
 #include "player/shared/DocumentFields.h"
 
@@ -46,7 +47,7 @@ Document ArenaEntries::BuildEntry(BattleType arena) const
     Document entry{{ArenaField::NickName, player.Profile().GetNickName()},
                    {ArenaField::Rating, player.Dungeons().GetDungeonRecord(arena).GetValue(0)},
                    {ArenaField::PetId, player.Pets().GetEquippedPetId()},
-                   {"AAUID", player.Profile().GetUserId()}};
+                   {PlayerField::UserId, player.Profile().GetUserId()}};
     if (arena == BattleType::ARENA) {
         entry.Set(ArenaField::Team, BuildTeam(player.Host().GetTeam(std::nullopt)));
         return entry;

@@ -86,7 +86,7 @@ Document BuildTeam(const Bot& bot)
 // The part of a player's document that others see, and what the rankings count.
 Document BuildUser(const Bot& bot, std::string_view guild, const Document& team)
 {
-    Document user{{"AAUID", bot.id}};
+    Document user{{PlayerField::UserId, bot.id}};
     user.Set(PlayerField::Profile, Document{{PlayerField::NickName, bot.name},
                                             {PlayerField::Level, bot.level},
                                             {PlayerField::StageBest, bot.stage},
@@ -111,8 +111,10 @@ Document BuildUser(const Bot& bot, std::string_view guild, const Document& team)
 // The fields that the entries of both arenas share.
 Document BuildEntry(const Bot& bot)
 {
-    return {
-        {ArenaField::NickName, bot.name}, {ArenaField::Rating, bot.rating}, {ArenaField::PetId, 0}, {"AAUID", bot.id}};
+    return {{ArenaField::NickName, bot.name},
+            {ArenaField::Rating, bot.rating},
+            {ArenaField::PetId, 0},
+            {PlayerField::UserId, bot.id}};
 }
 
 // --- guilds ---
@@ -296,7 +298,7 @@ void PostInQuietChannel(DocumentReader& documents, MaintenanceSteps& steps, Chat
 bool HasBots(DocumentReader& documents, ServerType group)
 {
     const Bot& bot = GetBots().front();
-    return documents.Get({OfGroup(Collections::ArenaGlobal, group), GetKey(bot, group)}, {"AAUID"}).exists;
+    return documents.Get({OfGroup(Collections::ArenaGlobal, group), GetKey(bot, group)}, {PlayerField::UserId}).exists;
 }
 
 void AddServerBots(DocumentTransaction& documents, ServerType server)
@@ -335,7 +337,7 @@ bool EnsureServerBots(DocumentTransaction& documents, const DocumentReference& n
     const Bot& bot = GetBots().front();
     for (const ServerType server : EnumMembers<ServerType>()) {
         if (newcomer.collection != OfServer(Collections::User, server) ||
-            documents.Get({OfServer(Collections::Arena, server), bot.id}, {"AAUID"}).exists)
+            documents.Get({OfServer(Collections::Arena, server), bot.id}, {PlayerField::UserId}).exists)
             continue;
         AddServerBots(documents, server);
         const ServerType group = ServerGroups[IsSecondServer(server)];

@@ -14,6 +14,7 @@
 #include "features/arena/ArenaUserEntry.h"
 #include "features/guild/GuildMembership.h"
 #include "features/shop/ShopPurchaseState.h"
+#include "player/PlayerFields.h"
 #include "player/PlayerProfile.h"
 #include "player/RewardGrant.h"
 #include "player/ServerConfig.h"
@@ -165,7 +166,7 @@ Task<> CloudStoreService::ClaimSessionAsync()
     m_deviceId = ToHex(RandomBytes(16));
     co_await m_requests.Run(
         NetworkOpKind::SetDeviceID,
-        m_store->Merge(device, {{"AAUID", m_player.Profile().GetUserId()}, {"DeviceID", m_deviceId}}));
+        m_store->Merge(device, {{PlayerField::UserId, m_player.Profile().GetUserId()}, {"DeviceID", m_deviceId}}));
     m_deviceListener = m_store->Listen(device, [this](const DocumentSnapshot& document) {
         if (document.data.Get("DeviceID", m_deviceId) != m_deviceId)
             EndReplacedSession();
@@ -314,7 +315,7 @@ Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage
                             m_arena.GetOwnDocument(BattleType::ARENA_GLOBAL)}](DocumentTransaction& documents) {
             documents.Merge(claim, fields);
             for (const DocumentReference& team : teams) // the search for opponents leaves out the own name
-                if (documents.Get(team, {"AAUID"}).exists)
+                if (documents.Get(team, {PlayerField::UserId}).exists)
                     documents.Merge(team, {{ArenaField::NickName, nickName}});
             return true;
         };

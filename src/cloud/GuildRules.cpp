@@ -29,7 +29,7 @@ using namespace std::chrono_literals;
 
 constexpr std::size_t MaxId = std::numeric_limits<int>::max();
 constexpr FieldSchema MemberSchema[] = {
-    {"AAUID", FieldKind::Text, 24},
+    {PlayerField::UserId, FieldKind::Text, 24},
     {"ServerType", FieldKind::Integer, MaxId},
     {"ProfileID", FieldKind::Integer, MaxId},
     {"CostumeID", FieldKind::Integer, MaxId},
@@ -172,7 +172,7 @@ Refusal CheckOwnEntry(const GuildChange& guild, const Difference& entry, GuildJo
     const Document& member = AsMap(entry.after);
     const auto server = FindServer(entry.name.substr(guild.context.user.size()));
     if (!server || guild.collection != OfGroup(Collections::Guild, *server) || !IsComplete(member) ||
-        member.Get<std::string>("AAUID", "") != guild.context.user ||
+        member.Get<std::string>(PlayerField::UserId, "") != guild.context.user ||
         member.Get<std::int64_t>("ServerType", 0) != ToInt(*server))
         return "an entry must be complete, the player's own, and be named by its \"AAUID\" and \"ServerType\"";
     if (const Refusal refusal = CheckSchema(member, MemberSchema))

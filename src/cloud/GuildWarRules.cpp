@@ -8,6 +8,7 @@
 #include "features/guild/GuildInfo.h"
 #include "features/guild/GuildWarOpponent.h"
 #include "features/social/NameRules.h"
+#include "player/PlayerFields.h"
 
 #include <array>
 #include <charconv>
@@ -20,7 +21,7 @@ namespace {
 constexpr std::size_t WarDayBytes =
     30'000; // with the logs of all members; three such days fit into the guild's document
 constexpr std::size_t LogEntryBytes = 1'000; // four times the longest
-constexpr FieldSchema WarEntry[] = {{"AAUID", FieldKind::Text, 24},
+constexpr FieldSchema WarEntry[] = {{PlayerField::UserId, FieldKind::Text, 24},
                                     {"NickName", FieldKind::Text, 72},
                                     {"Win", FieldKind::Boolean},
                                     {"NodeIndex", FieldKind::Integer, GameConstants::GuildWarSlotCount - 1},

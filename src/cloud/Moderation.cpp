@@ -14,7 +14,7 @@ std::vector<ServerType> FindServers(DocumentReader& documents, const std::string
 {
     std::vector<ServerType> servers;
     for (const ServerType server : EnumMembers<ServerType>())
-        if (documents.Get({OfServer(Collections::User, server), userId}, {"AAUID"}).exists)
+        if (documents.Get({OfServer(Collections::User, server), userId}, {PlayerField::UserId}).exists)
             servers.push_back(server);
     return servers;
 }
@@ -24,7 +24,7 @@ void SetRating(DocumentTransaction& documents, const std::string& userId, Server
                bool bBlocked)
 {
     const DocumentReference team = GetArenaTeam(arena, userId, server);
-    if (!documents.Get(team, {"AAUID"}).exists)
+    if (!documents.Get(team, {PlayerField::UserId}).exists)
         return;
     const Document user = documents.Get({OfServer(Collections::User, server), userId}, {PlayerField::Dungeons}).data;
     const Value* rating = FindRating(user, arena);

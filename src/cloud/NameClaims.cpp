@@ -35,7 +35,7 @@ Document MakeClaim(const NameRegister& names, std::string_view name)
 Document MakeNickNameClaim(std::string_view userId, std::string_view name)
 {
     Document claim = MakeClaim(NickNames, name);
-    claim.Set("AAUID", userId);
+    claim.Set(PlayerField::UserId, userId);
     return claim;
 }
 

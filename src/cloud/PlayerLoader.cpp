@@ -17,6 +17,7 @@
 #include "features/events/TimedRewardList.h"
 #include "features/guild/GuildMembership.h"
 #include "features/shop/ShopPurchaseState.h"
+#include "player/PlayerFields.h"
 #include "player/PlayerProfile.h"
 #include "player/shared/DocumentFields.h"
 #include "player/UserStateFlags.h"
@@ -30,7 +31,7 @@ constexpr int AbandonedArenaRating = -35;
 
 Task<> WriteFirstDocument(CloudStoreService& cloud)
 {
-    Document user{{"AAUID", cloud.Player().Profile().GetUserId()}};
+    Document user{{PlayerField::UserId, cloud.Player().Profile().GetUserId()}};
     DocumentFields fields = DocumentFields::Writer(user);
     cloud.Player().VisitFields(UserPart::BASE, fields);
     co_await cloud.Requests().Run(NetworkOpKind::SetUser,

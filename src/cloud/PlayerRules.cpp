@@ -59,7 +59,7 @@ void KeepFields(Document& map, Names names)
 Refusal CheckReceipts(const DocumentChange& change)
 {
     for (const auto& [name, receipt] : change.before)
-        if (name != "AAUID" && name != "AANickName")
+        if (name != PlayerField::UserId && name != "AANickName")
             return fmt::format("\"{}\" can't be changed: receipts can only be added", ShortenName(name));
     return {};
 }
@@ -278,7 +278,7 @@ Refusal CheckArenaTeamChange(const AccessContext& context, const DocumentChange&
     const std::string* name = change.after.Find<std::string>(ArenaField::NickName);
     if (name && !IsOwnNickName(context, *server, *name))
         return "\"1NickName\" must be \"AAUserData.NickName\" of the owner's document";
-    if (change.after.Get("AAUID", context.user) != context.user)
+    if (change.after.Get(PlayerField::UserId, context.user) != context.user)
         return "\"AAUID\" must be the owner's id";
     if (const Value* rating = change.after.Find(ArenaField::Rating)) {
         const Document user = ReadOwnUser(context, *server, PlayerField::Dungeons);

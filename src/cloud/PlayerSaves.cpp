@@ -68,7 +68,7 @@ Document PlayerSaves::BuildReceipts(const std::vector<PurchaseReceipt>& receipts
     if (receipts.empty())
         return {};
     const PlayerProfile& profile = m_cloud.Player().Profile();
-    Document fields{{"AAUID", profile.GetUserId()}, {"AANickName", profile.GetNickName()}};
+    Document fields{{PlayerField::UserId, profile.GetUserId()}, {"AANickName", profile.GetNickName()}};
     for (const PurchaseReceipt& receipt : receipts)
         fields.Set(receipt.GetKey(),
                    Document{{"Date", receipt.date}, {"ProductID", receipt.productId}, {"Platform", receipt.platform}});

@@ -159,7 +159,7 @@ void RankPlayers(DocumentReader& documents, MaintenanceSteps& steps, const Ranki
         const size_t end = std::min(player.id.find('_'), player.id.size());
         const auto ownServer = end < player.id.size() ? ParseEnum<ServerType>(player.id.substr(end + 1)) : server;
         Document& entry = entries.emplace_back(std::move(player.data));
-        entry.Set("AAUID", player.id.substr(0, end));
+        entry.Set(PlayerField::UserId, player.id.substr(0, end));
         entry.Set("Server", ToInt(ownServer.value_or(server)));
     }
     ReplaceList(documents, steps, {rankings, source.ranking}, std::move(entries));

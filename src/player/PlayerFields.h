@@ -10,6 +10,8 @@ namespace lantern {
 
 // The names are stored and can't change.
 namespace PlayerField {
+inline constexpr const char* UserId = "AAUID"; // also in a player's other documents, and in lists of players
+
 inline constexpr const char* Profile = "AAUserData"; // a map with:
 inline constexpr const char* NickName = "NickName";
 inline constexpr const char* Level = "Level";

@@ -212,7 +212,7 @@ void PlayerProfile::VisitFields(DocumentFields& fields)
         m_gameStartDay = GameUtil::GetServerDateKey();
 
     fields.Required(PlayerField::NickName, GetNickName(), [this](std::string name) { SetNickName(std::move(name)); });
-    fields.WriteOnly("AAUID", m_userId);
+    fields.WriteOnly(PlayerField::UserId, m_userId);
     fields.Required(PlayerField::Level, m_level, [this](std::int64_t level) { SetLevel(level); });
     fields.Required("UserEXP", m_exp, [this](double exp) { SetExp(exp); });
     for (const GoodsType type : EnumMembers<GoodsType>()) {

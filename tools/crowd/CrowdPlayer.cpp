@@ -159,7 +159,7 @@ Task<> CrowdPlayer::SignIn(CallStatistics& statistics)
 Task<> CrowdPlayer::Enter(CallStatistics& statistics)
 {
     wire::CommitRequest device;
-    AddMerge(device, m_device.document, {{"AAUID", m_id}, {"DeviceID", ToHex(RandomBytes(16))}});
+    AddMerge(device, m_device.document, {{PlayerField::UserId, m_id}, {"DeviceID", ToHex(RandomBytes(16))}});
     if (m_id.empty() || !co_await Commit(statistics, std::move(device)))
         co_return;
     wire::GetRequest own;
@@ -188,7 +188,7 @@ Task<> CrowdPlayer::CreatePlayer(CallStatistics& statistics)
     const int matches = m_number % 50; // won in the arena: one save tells of no more
     const double rating = matches * GameConstants::ArenaRatingStake;
     Document fields = beginner;
-    fields.Map(PlayerField::Profile).Set(PlayerField::NickName, m_name).Set("AAUID", m_id);
+    fields.Map(PlayerField::Profile).Set(PlayerField::NickName, m_name).Set(PlayerField::UserId, m_id);
     fields.Map(PlayerField::Dungeons).Map("ARENA").Set(PlayerField::FirstValue, rating).Set("Ticket_Used", matches);
     wire::CommitRequest user;
     AddKnownVersions(user);
@@ -201,7 +201,7 @@ Task<> CrowdPlayer::CreatePlayer(CallStatistics& statistics)
              {{ArenaField::NickName, m_name},
               {ArenaField::Rating, rating},
               {ArenaField::PetId, 0},
-              {"AAUID", m_id},
+              {PlayerField::UserId, m_id},
               {ArenaField::Team, MakeTeam()}});
     co_await Commit(statistics, std::move(arena));
 }

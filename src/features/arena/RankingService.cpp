@@ -7,6 +7,7 @@
 #include "core/TextId.h"
 #include "features/dungeons/DungeonDataSet.h"
 #include "player/PlayerData.h"
+#include "player/PlayerFields.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
 #include "player/shared/RankingRows.h"
@@ -38,7 +39,7 @@ constexpr int ListedRanks = 1000;
 void RankingEntry::VisitFields(DocumentFields& fields)
 {
     fields.Required("Rank", m_rank);
-    fields.Optional("AAUID", m_userId);
+    fields.Optional(PlayerField::UserId, m_userId);
     fields.Optional("NickName", m_nickName);
     fields.Optional("Rating", m_value);
     fields.Optional("Level", m_level);
@@ -102,7 +103,8 @@ RankingEntry RankingService::FindMine(BattleType type, const Document& document)
         const Document& listed = document.GetMap(std::to_string(row));
         // In rankings of several servers, one account may have several players.
         const auto server = listed.Get<std::int64_t>("Server", ToInt(Player().GetServerType()));
-        if (listed.Get<std::string>("AAUID", "") != mine.GetUserId() || server != ToInt(Player().GetServerType()))
+        if (listed.Get<std::string>(PlayerField::UserId, "") != mine.GetUserId() ||
+            server != ToInt(Player().GetServerType()))
             continue;
         mine.SetRank(static_cast<int>(listed.Get<std::int64_t>("Rank", 0)));
         mine.SetLevel(listed.Get("Level", mine.GetLevel()));

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/AppTypes.h"
+#include "player/PlayerFields.h"
 #include "player/shared/DocumentFields.h"
 
 #include <cstdint>
@@ -33,7 +34,7 @@ public:
     // Without the best stage, which some documents lack.
     void VisitFields(DocumentFields& fields)
     {
-        fields.Required("AAUID", m_userId);
+        fields.Required(PlayerField::UserId, m_userId);
         fields.Required("ServerType", m_eServerType);
         fields.Required("ProfileID", m_profileId);
         fields.Optional("CostumeID", m_costumeId);

@@ -2,7 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/draw/Window.h"
-#include "engine/ui/InputField.h"
+#include "engine/ui/KeyInput.h"
 #include "engine/ui/PointerInput.h"
 
 #include <algorithm>
@@ -63,12 +63,6 @@ void DropTextOfKey()
         SDL_PeepEvents(&next, 1, SDL_GETEVENT, SDL_TEXTINPUT, SDL_TEXTINPUT);
 }
 
-std::string GetComposedText()
-{
-    const InputField* field = KeyInput::Get().GetFocusedField();
-    return field ? field->GetComposed() : "";
-}
-
 void PressKey(const SDL_KeyboardEvent& event)
 {
     static constexpr std::pair<SDL_Keycode, EditKey> editKeys[] = {
@@ -105,22 +99,9 @@ WindowInput::WindowInput()
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that activates the window counts, too
 }
 
-// A key such as Enter, or the space after a Korean word, confirms a composed text, but SDL reports the key first.
-bool WindowInput::HoldsKey(const SDL_Event& event)
-{
-    const bool followsKey = std::exchange(m_lastEventType, event.type) == SDL_KEYDOWN;
-    const std::string composed = GetComposedText();
-    const bool isTextOfKey = event.type == SDL_TEXTINPUT && followsKey && !composed.starts_with(event.text.text);
-    if (composed.empty() || (event.type != SDL_KEYDOWN && !isTextOfKey))
-        return false;
-    m_heldKeys.push_back(event);
-    return true;
-}
-
 void WindowInput::HandleEvent(const SDL_Event& event)
 {
-    m_returnedKeys.HandleEvent(event, !GetComposedText().empty());
-    if (HoldsKey(event))
+    if (m_inputMethod.HoldsKey(event))
         return;
     PointerInput& pointer = PointerInput::Get();
     switch (event.type) {
@@ -172,46 +153,11 @@ void WindowInput::HandleEvent(const SDL_Event& event)
 
 void WindowInput::EndFrame()
 {
-    for (const SDL_Event& event : std::exchange(m_heldKeys, {}))
-        HandleKey(event);
-    if (const auto key = m_returnedKeys.Take(!GetComposedText().empty()))
+    while (const auto key = m_inputMethod.TakeKey())
         HandleKey(*key);
     PointerInput::Get().EndFrame();
     KeyInput::Get().EndFrame();
-    if (Window::Get().IsOpen())
-        UpdateInputMethod(KeyInput::Get().GetFocusedField());
-}
-
-void WindowInput::UpdateInputMethod(const InputField* field)
-{
-    const bool isActive = field != nullptr;
-    if (isActive)
-        ShowTextArea(*field);
-    if (std::exchange(m_isTextInputActive, isActive) == isActive)
-        return;
-    SDL_EventState(SDL_SYSWMEVENT, isActive ? SDL_ENABLE : SDL_DISABLE); // for m_returnedKeys
-    if (!isActive)
-        return SDL_StopTextInput();
-    SDL_StartTextInput();
-    // Some input methods confirm a text when its field loses the focus. The last field has kept it; this one must not
-    // get it too.
-    SDL_PumpEvents();
-    SDL_FlushEvent(SDL_TEXTINPUT);
-}
-
-// Tells the input method where the text is, so that its list of candidates doesn't cover it.
-void WindowInput::ShowTextArea(const InputField& field)
-{
-    const SceneObject& object = field.GetObject();
-    const Box box = object.GetBox();
-    const Vec2 from = Window::Get().FromCanvas(object.GetTransform().Apply(box.corner + Vec2{0, box.size.y}));
-    const Vec2 to = Window::Get().FromCanvas(object.GetTransform().Apply(box.corner + Vec2{box.size.x, 0}));
-    const Box area{from, to - from};
-    if (std::exchange(m_textArea, area) == area)
-        return;
-    const SDL_Rect rectangle{static_cast<int>(area.corner.x), static_cast<int>(area.corner.y),
-                             static_cast<int>(area.size.x), static_cast<int>(area.size.y)};
-    SDL_SetTextInputRect(&rectangle);
+    m_inputMethod.EndFrame();
 }
 
 } // namespace lantern

@@ -12,14 +12,14 @@ namespace lantern {
 namespace {
 using enum BattleType;
 
-constexpr StageBossInfo StageBosses[] = {
+constexpr EnumArray<BossVariant, StageBossInfo> StageBosses{{
     {},
     {BossVariant::FLUE, 1999, 41101, 7, 2, 1.3f, 0.18, 0.28},
     {BossVariant::CHANDEL, 3999, 41102, 1, 0, 2, 0.8, 0.8},
     {BossVariant::TALLOW, 7999, 41103, 1, 0, 2, 0.41, 0.85},
     {BossVariant::TOLL, 5999, 41104, 3, 0.7f, 1.5f, 0.4, 0.6},
     {BossVariant::IMAGO, 9999, 41105, 1, 0, 2, 0.51, 0.9},
-};
+}};
 
 // Applied in this order: another one would round differently, and players compare numbers.
 struct Factors
@@ -105,7 +105,7 @@ double GrowByLevel(double value, std::int64_t level)
 
 const StageBossInfo& GetStageBossInfo(BossVariant variant)
 {
-    return StageBosses[ToInt(variant)];
+    return StageBosses[variant];
 }
 
 const StageBossInfo& GetStageBossInfo(std::int64_t stage)
@@ -113,7 +113,7 @@ const StageBossInfo& GetStageBossInfo(std::int64_t stage)
     for (const StageBossInfo& boss : StageBosses)
         if (stage > 10000 && stage % 10000 == boss.stage && boss.stage > 0)
             return boss;
-    return StageBosses[0];
+    return StageBosses.front();
 }
 
 StatBlock MakeEnemyStats(BattleType type, const BattleStage& stage, UnitKind kind, BossVariant variant)

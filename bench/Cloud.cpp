@@ -42,7 +42,7 @@ struct SavingGame
             std::string(GameConstants::DefaultNickName)); // the saved name isn't claimed in this world
         // The rules would refuse progress that wasn't made in this world, so it is written without them first.
         DocumentDatabase(GetWorldFile(), MakeWorldWithoutBots()).Write([&](DocumentTransaction& documents) {
-            documents.Merge(cloud.GetUserDocument(), cloud.Saves().BuildFields(UserParts::All()));
+            documents.Merge(cloud.GetUserDocument(), cloud.Saves().BuildFields());
         });
     }
     ~SavingGame()
@@ -78,10 +78,9 @@ struct SavingGame
 static void BuildAndMergeLatePlayer(benchmark::State& state)
 {
     SavingGame game;
-    const UserParts parts = GetSavedParts(SaveKind::QUEST);
-    Document stored = game.cloud.Saves().BuildFields(parts);
+    Document stored = game.cloud.Saves().BuildFields();
     for (auto _ : state)
-        benchmark::DoNotOptimize(Merge(stored, game.cloud.Saves().BuildFields(parts)));
+        benchmark::DoNotOptimize(Merge(stored, game.cloud.Saves().BuildFields()));
 }
 LIMIT(BuildAndMergeLatePlayer, 3, "ms");
 
@@ -92,7 +91,7 @@ static void FramesOfAFullSave(benchmark::State& state)
     double longest = 0;
     for (auto _ : state) {
         const auto start = std::chrono::steady_clock::now();
-        Task<> save = game.cloud.SaveAsync(GetSavedParts(SaveKind::QUEST));
+        Task<> save = game.cloud.SaveAsync();
         const std::chrono::duration<double, std::milli> first = std::chrono::steady_clock::now() - start;
         longest = std::max({longest, first.count(), SavingGame::Finish(save)});
         save.Result(); // throws when nothing was saved

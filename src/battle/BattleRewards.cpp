@@ -151,14 +151,14 @@ Task<> GrantDailyDungeonRewardAsync(PlayerData& player, std::int64_t amount, int
 {
     player.Profile().AddGoods(GoodsType::DAILY_DUNGEON_COIN, static_cast<double>(amount));
     player.Profile().SpendDailyTickets(GoodsType::DAILY_DUNGEON_TICKET, count, day);
-    co_await player.Host().SaveWithTimeoutAsync({});
+    co_await player.Host().SaveWithTimeoutAsync();
 }
 
 Task<> GrantBossRaidRewardAsync(PlayerData& player, std::int64_t amount, int count, int day)
 {
     player.Profile().AddGoods(GoodsType::BOSS_RAID_COIN, static_cast<double>(amount));
     player.Profile().SpendDailyTickets(GoodsType::BOSS_RAID_TICKET, count, day);
-    co_await player.Host().SaveWithTimeoutAsync(GetSavedParts(SaveKind::DUNGEON));
+    co_await player.Host().SaveWithTimeoutAsync();
 }
 
 Task<bool> GrantGuildDungeonRewardAsync(PlayerData& player, std::int64_t amount, int count)

@@ -64,12 +64,11 @@ Task<> GrantDungeonRewardsAsync(PlayerData& player, const DungeonInfo& dungeon, 
     if (dungeon.rewardRule != DungeonRewardRule::Cards) {
         GrantReward(player, dungeon, result, count);
         CountClears(player, dungeon, result, count);
-        co_return co_await player.Host().SaveWithTimeoutAsync(GetSavedParts(SaveKind::DUNGEON));
+        co_return co_await player.Host().SaveWithTimeoutAsync();
     }
     result.items = co_await player.Host().DrawAsync([&player, &dungeon, result, count](DrawTransaction& draw) {
         SummonResultList items = GrantTreasureReward(draw, player, dungeon, result.index, count);
         CountClears(player, dungeon, result, count);
-        draw.dirtyParts = GetSavedParts(SaveKind::DUNGEON);
         return items;
     });
 }

@@ -315,7 +315,7 @@ void PlayerBattleHost::EndStageBoss(bool bClear, BattleObserver& observer)
         return;
     m_player.Quests().AddQuestProgress(QuestProgressKind::CLEAR_STAGE_BOSS, 1);
     if (profile.GetStageBest() % 10 == 0)
-        m_player.Host().SaveInBackground({});
+        m_player.Host().SaveInBackground();
 }
 
 // --- matches ---

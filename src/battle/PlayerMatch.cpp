@@ -57,7 +57,7 @@ Task<> PlayerMatch::BeginRoundAsync(BattleType type, int round)
     default:
         co_return;
     }
-    co_await m_player.Host().SaveWithTimeoutAsync(GetSavedParts(SaveKind::DUNGEON));
+    co_await m_player.Host().SaveWithTimeoutAsync();
 }
 
 Task<BattleResult> PlayerMatch::EndAsync(BattleOutcome outcome, int stage)
@@ -104,7 +104,7 @@ Task<BattleResult> PlayerMatch::EndAsync(BattleOutcome outcome, int stage)
         if (!outcome.bWin)
             break;
         m_player.Events().SetStageCount(m_player.Events().GetSelectedEvent(), result.index + 1);
-        co_await m_player.Host().SaveWithTimeoutAsync({UserPart::EVENTS, UserPart::SHOP, UserPart::PASSES});
+        co_await m_player.Host().SaveWithTimeoutAsync();
         break;
     case GUILD_BOSS:
         co_await GrantGuildDungeonRewardAsync(m_player, 0, 0);
@@ -162,7 +162,7 @@ Task<> PlayerMatch::DrawTreasureAsync(const DungeonInfo& dungeon, std::shared_pt
             if (session.IsCancelled())
                 throw;
         }
-        co_await m_player.Host().SaveAsync({}); // waits until the world responds
+        co_await m_player.Host().SaveAsync(); // waits until the world responds
         if (m_player.Dungeons().GetDungeonRecord(dungeon.type).GetTickets() <= 0)
             co_return; // another match has used the ticket
     }
@@ -200,7 +200,6 @@ Task<> PlayerMatch::EndStageLadderAsync(BattleResult& result)
         m_player.Quests().AddQuestProgress(QuestProgressKind::CLEAR_ADVENTURE_TOWER, 1);
 
     const int next = result.index + 1;
-    UserParts parts = GetSavedParts(SaveKind::DUNGEON);
     switch (type) {
     case ADVENTURE:
         result.rewards = m_player.Adventure().GetAdventureRow()->GetRewards();
@@ -221,20 +220,19 @@ Task<> PlayerMatch::EndStageLadderAsync(BattleResult& result)
         result.rewards = m_player.Advancement().GetCurrentRow().GetRewards();
         m_player.Advancement().SetStep(next);
         AddProgress(GuideProgressType::ADVANCEMENT, StoryProgressType::ADVANCEMENT);
-        parts = UserPart::CHARACTERS | UserPart::ADVANCEMENT;
         break;
     }
     if (type != ADVANCEMENT)
         m_player.Profile().AddGoods(GoodsType::GOLDEN_KEY, -1);
-    parts |= GrantRewards(m_player, result.rewards, RewardAddType::NONE).dirtyParts;
+    GrantRewards(m_player, result.rewards, RewardAddType::NONE);
     m_player.Host().RecalcStats();
-    co_await m_player.Host().SaveWithTimeoutAsync(parts);
+    co_await m_player.Host().SaveWithTimeoutAsync();
 }
 
 Task<> PlayerMatch::EndRewardTrackAsync(RewardTrack& track, double score)
 {
     track.SetDamageMax(std::max(track.GetDamageMax(), score));
-    co_await m_player.Host().SaveWithTimeoutAsync(GetSavedParts(SaveKind::DUNGEON));
+    co_await m_player.Host().SaveWithTimeoutAsync();
 }
 
 void PlayerMatch::Leave(const BattleOutcome& outcome)
@@ -251,7 +249,7 @@ void PlayerMatch::Leave(const BattleOutcome& outcome)
         return;
     flags.SetReviewCount(flags.GetReviewCount() + 1);
     m_player.Host().OpenScreen(PopupId::UIPopupReview);
-    m_player.Host().SaveInBackground(UserPart::ONCE);
+    m_player.Host().SaveInBackground();
 }
 
 // --- the guild ---

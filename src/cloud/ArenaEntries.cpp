@@ -66,8 +66,7 @@ Task<> ArenaEntries::SaveAsync(BattleType arena, bool bBlock)
         documents.Merge(document, entry);
         return true;
     };
-    co_await m_cloud.WriteUserAsync(
-        {.kind = NetworkOpKind::SaveArenaDB, .parts = GetSavedParts(SaveKind::DUNGEON), .writeOthers = write}, bBlock);
+    co_await m_cloud.WriteUserAsync({.kind = NetworkOpKind::SaveArenaDB, .writeOthers = write}, bBlock);
 }
 
 // The result may include the own entry.

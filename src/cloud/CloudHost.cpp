@@ -5,17 +5,17 @@
 
 namespace lantern {
 
-Task<> CloudHost::SaveAsync(UserParts parts)
+Task<> CloudHost::SaveAsync()
 {
-    return m_cloud.SaveAsync(parts);
+    return m_cloud.SaveAsync();
 }
 
-Task<> CloudHost::SaveWithTimeoutAsync(UserParts parts)
+Task<> CloudHost::SaveWithTimeoutAsync()
 {
     if (m_cloud.Saves().IsStalled())
-        m_cloud.SaveInBackground(parts);
+        m_cloud.SaveInBackground();
     else
-        co_await m_cloud.Requests().AwaitWithTimeout(m_cloud.SaveAsync(parts));
+        co_await m_cloud.Requests().AwaitWithTimeout(m_cloud.SaveAsync());
 }
 
 Task<> CloudHost::AwaitWithTimeoutAsync(Task<> work)
@@ -37,17 +37,17 @@ Task<> CloudHost::ConfirmWorldReachableAsync()
 {
     constexpr double RecentSeconds = 0.2;
     if (m_cloud.Saves().GetUnsavedSeconds() > RecentSeconds)
-        co_await m_cloud.SaveOrCancelAsync({});
+        co_await m_cloud.SaveOrCancelAsync();
 }
 
-Task<bool> CloudHost::SaveDrawAsync(UserParts parts)
+Task<bool> CloudHost::SaveDrawAsync()
 {
-    return m_cloud.AwaitWrittenAsync({.parts = parts}, true);
+    return m_cloud.AwaitWrittenAsync({}, true);
 }
 
-void CloudHost::SaveInBackground(UserParts parts)
+void CloudHost::SaveInBackground()
 {
-    m_cloud.SaveInBackground(parts);
+    m_cloud.SaveInBackground();
 }
 
 void CloudHost::ScheduleSave(SaveKind kind)

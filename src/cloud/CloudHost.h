@@ -17,10 +17,10 @@ class CloudHost : public PlayerHost
 public:
     explicit CloudHost(CloudStoreService& cloud) : m_cloud(cloud) {}
 
-    Task<> SaveAsync(UserParts parts) override;
-    Task<> SaveWithTimeoutAsync(UserParts parts) override;
+    Task<> SaveAsync() override;
+    Task<> SaveWithTimeoutAsync() override;
     Task<> AwaitWithTimeoutAsync(Task<> work) override;
-    void SaveInBackground(UserParts parts) override;
+    void SaveInBackground() override;
     void ScheduleSave(SaveKind kind) override;
     Task<RewardList> ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup) override;
     Task<> LoadGuildAsync() override;
@@ -54,7 +54,7 @@ public:
     virtual void StartPurchases() {} // purchases may be delivered from now on
 
 protected:
-    Task<bool> SaveDrawAsync(UserParts parts) override;
+    Task<bool> SaveDrawAsync() override;
 
 private:
     CloudStoreService& m_cloud;

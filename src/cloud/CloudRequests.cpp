@@ -135,7 +135,7 @@ Task<> CloudRequests::AwaitRecoveryAsync()
     const double readUntil = Clock::Get().GetRealTime() + ReadingSeconds;
     do {
         co_await DelayReal(Pause);
-        co_await m_cloud.SaveAsync({}, false);
+        co_await m_cloud.SaveAsync(false);
         co_await DelayReal(readUntil - Clock::Get().GetRealTime());
     } while (IsStalled()); // it has stopped answering again
     Host().ClosePopupOK(GetText(TextId::NoAnswer));

@@ -101,7 +101,7 @@ void CloudStoreService::RestoreWorld(const std::filesystem::path& backup)
 void CloudStoreService::Reset()
 {
     if (m_player.IsLoaded())
-        SaveAsync(UserParts::All(), false).Forget(); // the session ends, but the write has been sent
+        SaveAsync(false).Forget(); // the session ends, but the write has been sent
     m_deviceListener.Stop();
     m_chat.UnsubscribeAll();
     m_saves.Reset();
@@ -206,7 +206,7 @@ void CloudStoreService::Tick()
     if (!m_player.IsLoaded())
         return;
     if (m_store->IsRolledBack()) // the save will fail and tell the player, before more play is lost
-        m_saves.Add(UserPart::BASE);
+        m_saves.Add();
     m_saves.Tick();
 }
 
@@ -228,11 +228,11 @@ Task<> CloudStoreService::AwaitSavedAsync(UserWrite write, bool bBlock)
         co_await m_host->AwaitIdlePlayerAsync();
 }
 
-Task<> CloudStoreService::SaveOrCancelAsync(UserParts parts, bool bBlock)
+Task<> CloudStoreService::SaveOrCancelAsync(bool bBlock)
 {
     if (!m_player.IsLoaded())
         throw TaskCancelled{};
-    co_await m_requests.Run(NetworkOpKind::SetUser, m_saves.WriteAsync({.parts = parts}), bBlock);
+    co_await m_requests.Run(NetworkOpKind::SetUser, m_saves.WriteAsync({}), bBlock);
 }
 
 Task<RewardList> CloudStoreService::ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup,
@@ -242,21 +242,21 @@ Task<RewardList> CloudStoreService::ApplyRewardsAsync(RewardList rewards, Reward
         co_return rewards;
     if (!m_player.IsLoaded())
         throw TaskCancelled{}; // a purchase stays unconfirmed then, and comes again
-    RewardGrant grant = GrantRewards(m_player, std::move(rewards), source);
+    rewards = GrantRewards(m_player, std::move(rewards), source);
     const bool bPurchase = !receipts.empty();
-    UserWrite write{.parts = grant.dirtyParts};
+    UserWrite write;
     if (bPurchase)
-        write = MakePurchase(grant.dirtyParts | GetSavedParts(source), std::move(receipts));
+        write = MakePurchase(std::move(receipts));
     const bool bLate = co_await AwaitWrittenAsync(std::move(write), true);
     if (bLate && !bPurchase) // the store refunds purchases that aren't confirmed soon
         co_await m_host->AwaitIdlePlayerAsync();
     if (bPopup)
-        m_host->ShowPopupBuyComplete(grant.rewards);
-    co_return std::move(grant.rewards);
+        m_host->ShowPopupBuyComplete(rewards);
+    co_return rewards;
 }
 
 // Goods and receipts are saved in one transaction.
-UserWrite CloudStoreService::MakePurchase(UserParts parts, std::vector<PurchaseReceipt> receipts) const
+UserWrite CloudStoreService::MakePurchase(std::vector<PurchaseReceipt> receipts) const
 {
     std::vector<std::string> keys;
     for (const PurchaseReceipt& receipt : receipts)
@@ -266,7 +266,7 @@ UserWrite CloudStoreService::MakePurchase(UserParts parts, std::vector<PurchaseR
             throw AccessDenied("this purchase was granted before");
         return true;
     };
-    return {.kind = NetworkOpKind::SetReceipt, .parts = parts, .writeOthers = isNew, .receipts = std::move(receipts)};
+    return {.kind = NetworkOpKind::SetReceipt, .writeOthers = isNew, .receipts = std::move(receipts)};
 }
 
 Task<bool> CloudStoreService::HasReceiptAsync(std::string transactionId)
@@ -302,11 +302,9 @@ Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage
         m_player.ShopPurchases().SetBuyCount(NickNameProduct, bought);
     };
     profile.SetNickName(nickName);
-    UserParts changed;
     if (mileage > 0) {
         profile.AddGoods(GoodsType::MILEAGE, -mileage);
         shop.SetBuyCount(NickNameProduct, 1);
-        changed = UserPart::SHOP | UserPart::QUESTS;
     }
     // When the name has been taken meanwhile, the access rules refuse the whole transaction.
     const auto claimIt =
@@ -319,8 +317,8 @@ Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage
                     documents.Merge(team, {{ArenaField::NickName, nickName}});
             return true;
         };
-    const bool bNamed = co_await WriteUserAsync(
-        {.kind = NetworkOpKind::SetNickName, .parts = changed, .writeOthers = claimIt, .rollBack = takeBack});
+    const bool bNamed =
+        co_await WriteUserAsync({.kind = NetworkOpKind::SetNickName, .writeOthers = claimIt, .rollBack = takeBack});
     if (!bNamed) {
         co_await ConfirmNameTakenAsync(NetworkOpKind::SetNickName, NickNames, nickName);
         m_host->ShowPopupOK(GetText(TextId::NicknameTaken));
@@ -349,8 +347,8 @@ Task<> CloudStoreService::DeleteUserAsync()
         documents.Remove(arenaGlobal);
         LeaveGuild(documents, guild, key);
     };
-    co_await SaveOrCancelAsync({}); // while the world is unreachable, the player stays and plays on
-    m_player.SetLoaded(false);      // a later save would restore a part of the player
+    co_await SaveOrCancelAsync(); // while the world is unreachable, the player stays and plays on
+    m_player.SetLoaded(false);    // a later save would restore a part of the player
     co_await m_requests.RunBlocking(
         NetworkOpKind::SetUserDelete,
         m_store->Transact(remove, Durability::PowerCut)); // no timeout: the player can't do anything else

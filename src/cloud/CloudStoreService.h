@@ -2,7 +2,7 @@
 // belongs to others.
 //
 //     Player().Profile().SetProfileId(charId);        // change the records first,
-//     co_await Cloud().SaveAsync(UserPart::BASE);     // then save what has changed,
+//     co_await Cloud().SaveAsync();                   // then save them,
 //     Refresh();                                      // then update the screen
 //
 // Callers needn't handle errors: a failed operation shows a message and cancels the flow that awaits it. Unsaved
@@ -61,18 +61,18 @@ public:
 
     // --- the player ---
 
-    // Saves these parts of the player's document, and all that are pending. Returns once they are saved; after a
-    // timeout, it also waits until the player is idle. `bBlock`: under the overlay.
-    Task<> SaveAsync(UserParts parts, bool bBlock = true) { return AwaitSavedAsync({.parts = parts}, bBlock); }
+    // Saves everything that has changed. Returns once it is saved; after a timeout, it also waits until the player is
+    // idle. `bBlock`: under the overlay.
+    Task<> SaveAsync(bool bBlock = true) { return AwaitSavedAsync({}, bBlock); }
     // The same for flows that must not continue after a timeout: it cancels them.
-    Task<> SaveOrCancelAsync(UserParts parts, bool bBlock = true);
+    Task<> SaveOrCancelAsync(bool bBlock = true);
     // The same without overlay, and without waiting for it.
-    void SaveInBackground(UserParts parts) { m_saves.Add(parts); }
+    void SaveInBackground() { m_saves.Add(); }
     // Saves later (debounced): another call for the same kind restarts the delay.
     void ScheduleSave(SaveKind kind, double seconds = 1) { m_saves.Schedule(kind, seconds); }
-    const PlayerSaves& Saves() const { return m_saves; } // their state
-    // Grants rewards, saves them with what their source has changed, and shows them. See PlayerHost. Purchases with
-    // money come with their receipts, which prevent that one is granted twice.
+    PlayerSaves& Saves() { return m_saves; }
+    // Grants rewards, saves them, and shows them. See PlayerHost. Purchases with money come with their receipts, which
+    // prevent that one is granted twice.
     Task<RewardList> ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool bPopup = true,
                                        std::vector<PurchaseReceipt> receipts = {});
     // Whether the purchase was granted already: a store delivers it again until it is confirmed.
@@ -123,7 +123,7 @@ public:
 private:
     Task<> ClaimSessionAsync();
     Task<> AwaitSavedAsync(UserWrite write, bool bBlock);
-    UserWrite MakePurchase(UserParts parts, std::vector<PurchaseReceipt> receipts) const;
+    UserWrite MakePurchase(std::vector<PurchaseReceipt> receipts) const;
 
     PlayerData& m_player;
     CloudHost* m_host = nullptr;

@@ -1,11 +1,11 @@
-// Pending saves, debounced: each upgrade restarts the timer of its kind. A save that comes earlier for another reason
-// includes all pending parts.
+// When the next save is due. Saves are debounced: each upgrade restarts the timer of its kind. As any save writes
+// everything that has changed, it clears all timers.
 //
-// SaveKind::QUEST is the periodic save. It keeps its time, unless a save includes UserPart::QUESTS: that restarts its
-// timer.
+// SaveKind::QUEST is the periodic save, twenty minutes after the last one.
 #pragma once
 
-#include "player/UserParts.h"
+#include "core/AppTypes.h"
+#include "core/Enumeration.h"
 
 #include <optional>
 
@@ -14,22 +14,19 @@ namespace lantern {
 class DelayedSaves
 {
 public:
-    // Only the periodic save stays scheduled.
+    // After each save: only the periodic one stays scheduled.
     void Reset();
 
     void Schedule(SaveKind kind, double seconds) { m_secondsLeft[kind] = seconds; }
-    // For the next save, or the next tick: all changes of one tap are saved together.
-    void Add(UserParts parts) { m_next |= parts | UserPart::BASE; }
+    // For the next tick: all changes of one tap are saved together.
+    void Add() { m_bNext = true; }
 
-    // Returns the parts that are due.
-    UserParts Tick(double seconds);
-
-    // Adds all pending parts to those of a save, and clears them here.
-    UserParts TakePending(UserParts parts);
+    // Returns whether a save is due.
+    bool Tick(double seconds);
 
 private:
     EnumArray<SaveKind, std::optional<double>> m_secondsLeft; // none: not scheduled
-    UserParts m_next;
+    bool m_bNext = false;
 };
 
 } // namespace lantern

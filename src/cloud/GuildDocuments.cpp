@@ -99,7 +99,7 @@ bool GuildDocuments::UpdateRecords(const std::optional<Document>& document)
             m_cloud.Host().ShowPopupOK(GameUtil::Format(GetText(TextId::RemovedFromGuild), name));
         }
         SetMembership("", GuildJoinState::NOT_JOIN);
-        m_cloud.SaveInBackground(UserPart::GUILD);
+        m_cloud.SaveInBackground();
     }
     return false;
 }
@@ -159,8 +159,8 @@ Task<std::optional<Document>> GuildDocuments::ChangeAsync(NetworkOpKind kind, st
         *result = std::move(after.data);
         return true;
     };
-    const bool bWritten = co_await m_cloud.WriteUserAsync(
-        {.kind = kind, .parts = UserPart::GUILD, .writeOthers = write, .rollBack = std::move(rollBack)}, bBlock);
+    const bool bWritten =
+        co_await m_cloud.WriteUserAsync({.kind = kind, .writeOthers = write, .rollBack = std::move(rollBack)}, bBlock);
     if (!bWritten)
         co_return std::nullopt;
     co_return std::move(*result);
@@ -283,7 +283,7 @@ Task<bool> GuildDocuments::CreateAsync(int markIndex, std::string name, std::str
         player.Guild().SetJoinState(GuildJoinState::NOT_JOIN);
     };
     const bool bCreated = co_await m_cloud.WriteUserAsync(
-        {.kind = NetworkOpKind::SetGuildCreate, .parts = UserPart::GUILD, .writeOthers = create, .rollBack = rollBack});
+        {.kind = NetworkOpKind::SetGuildCreate, .writeOthers = create, .rollBack = rollBack});
     if (!bCreated) {
         co_await m_cloud.ConfirmNameTakenAsync(NetworkOpKind::SetGuildCreate, GuildNames, name);
         m_cloud.Host().ShowPopupOK(GetText(TextId::GuildNameTaken));

@@ -33,7 +33,7 @@ Task<> WriteFirstDocument(CloudStoreService& cloud)
 {
     Document user{{PlayerField::UserId, cloud.Player().Profile().GetUserId()}};
     DocumentFields fields = DocumentFields::Writer(user);
-    cloud.Player().VisitFields(UserPart::BASE, fields);
+    cloud.Player().VisitBase(fields);
     co_await cloud.Requests().Run(NetworkOpKind::SetUser,
                                   cloud.Store().Merge(cloud.GetUserDocument(), std::move(user)));
 }
@@ -60,7 +60,7 @@ Task<bool> IsBlockedAsync(CloudStoreService& cloud)
 
 Task<> LoadRecords(CloudStoreService& cloud)
 {
-    const DocumentSnapshot user = co_await cloud.Store().Get(cloud.GetUserDocument());
+    DocumentSnapshot user = co_await cloud.Store().Get(cloud.GetUserDocument());
     cloud.Host().SetStartText();
     if (co_await IsBlockedAsync(cloud))
         throw TaskCancelled{};
@@ -72,7 +72,8 @@ Task<> LoadRecords(CloudStoreService& cloud)
     if (!user.isWhole) // the next save would delete that part for good
         throw ValueUnreadable("a part of the player's document can't be read");
     DocumentFields fields = DocumentFields::Loader(user.data);
-    cloud.Player().VisitFields(UserParts::All(), fields);
+    cloud.Player().VisitFields(fields);
+    cloud.Saves().SetStored(std::move(user.data));
 }
 
 bool IsBeginner(const PlayerData& player)
@@ -103,10 +104,10 @@ Task<> SettleAbandonedBattles(CloudStoreService& cloud)
 {
     PlayerData& player = cloud.Player();
     DungeonDataSet& dungeons = player.Dungeons();
-    UserParts changed;
+    bool bChanged = false;
     const auto lose = [&](BattleType arena) {
         dungeons.SetArenaLose(dungeons.GetArenaLose() + 1);
-        changed |= UserPart::DUNGEONS;
+        bChanged = true;
         cloud.Host().SaveArenaEntryAsync(arena).Forget(); // others are matched and ranked by it
     };
     if (dungeons.IsDoingArena()) {
@@ -122,10 +123,10 @@ Task<> SettleAbandonedBattles(CloudStoreService& cloud)
     if (player.Guild().GetDoingGuildWarBattle()) {
         player.Guild().SetDoingGuildWarBattle(false);
         player.Profile().AddGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET, -1);
-        changed |= UserPart::GUILD;
+        bChanged = true;
     }
-    if (changed != UserParts())
-        co_await cloud.SaveAsync(changed);
+    if (bChanged)
+        co_await cloud.SaveAsync();
 }
 
 // A release may reset some events and products, once for every player.
@@ -149,9 +150,7 @@ Task<> ResetOldData(CloudStoreService& cloud)
     for (const EventType event : EnumMembers<EventType>())
         if (event >= EventType::EVENT_DUNGEON01 || event == EventType::ROULETTE)
             player.Events().ResetEventProgress(event);
-    co_await cloud.SaveAsync(
-        {UserPart::ONCE, UserPart::SHOP, UserPart::EVENTS, UserPart::PASSES, UserPart::QUESTS, UserPart::NOTICES},
-        false);
+    co_await cloud.SaveAsync(false);
     cloud.Host().RefreshDots();
 }
 

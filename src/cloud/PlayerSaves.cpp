@@ -32,6 +32,7 @@ enum class Outcome
 void PlayerSaves::Reset()
 {
     m_pending.Reset();
+    m_stored.Clear();
     m_receipts.clear();
     m_onSaved.clear();
     m_save = {};
@@ -42,25 +43,35 @@ void PlayerSaves::Reset()
 
 void PlayerSaves::Tick()
 {
-    const UserParts due = m_pending.Tick(Clock::Get().GetDelta());
-    if (due == UserParts())
+    if (!m_pending.Tick(Clock::Get().GetDelta()))
         return;
     if (m_save.IsDone() && Clock::Get().GetRealTime() >= m_nextSave)
-        m_save = m_cloud.WriteUserAsync({.parts = due}, false);
+        m_save = m_cloud.WriteUserAsync({}, false);
     else
-        m_pending.Add(due);
+        m_pending.Add();
 }
 
-Document PlayerSaves::BuildFields(UserParts parts) const
+Document PlayerSaves::BuildFields() const
 {
     Document document;
     DocumentFields fields = DocumentFields::Writer(document);
-    m_cloud.Player().VisitFields(parts | UserPart::BASE, fields);
+    m_cloud.Player().VisitFields(fields);
     if (!m_cloud.Player().Profile().IsDeviceInfoSent()) // once after each sign-in
         document.Map(PlayerField::Profile)
             .Set("zzDevice", GetDeviceModel())
             .Set("zzLoginType", EnumName(m_cloud.Player().GetLoginType()));
     return document;
+}
+
+Document PlayerSaves::BuildChanges() const
+{
+    Document fields = BuildFields();
+    std::vector<std::string_view> unchanged;
+    for (const auto& [name, value] : m_stored)
+        if (const Value* field = fields.Find(name); field && *field == value)
+            unchanged.push_back(name);
+    fields.Erase(unchanged);
+    return fields;
 }
 
 Document PlayerSaves::BuildReceipts(const std::vector<PurchaseReceipt>& receipts) const
@@ -77,7 +88,11 @@ Document PlayerSaves::BuildReceipts(const std::vector<PurchaseReceipt>& receipts
 
 Task<bool> PlayerSaves::WriteAsync(UserWrite write)
 {
-    const UserParts parts = m_pending.TakePending(write.parts);
+    m_pending.Reset();
+    const auto fields = std::make_shared<const Document>(BuildChanges());
+    // The guild may refuse the membership: no other save writes it before that is known.
+    if (const Value* guild = write.rollBack ? fields->Find("Guild") : nullptr)
+        m_stored.Set("Guild", *guild);
     std::vector<PurchaseReceipt> receipts = std::exchange(m_receipts, {});
     receipts.insert(receipts.end(), write.receipts.begin(), write.receipts.end());
     std::vector<std::function<void()>> onSaved = std::exchange(m_onSaved, {});
@@ -90,8 +105,7 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
     // Functions are copied, large documents aren't.
     const auto transact = [isCurrentSession = m_cloud.MakeSessionCheck(), others = write.writeOthers,
                            user = m_cloud.GetUserDocument(), receiptDocument = m_cloud.GetUserDocument("ReceiptID"),
-                           fields = std::make_shared<const Document>(BuildFields(parts)),
-                           receiptFields = BuildReceipts(receipts)](DocumentTransaction& documents) {
+                           fields, receiptFields = BuildReceipts(receipts)](DocumentTransaction& documents) {
         if (!isCurrentSession(documents))
             return Outcome::Replaced;
         if (others && !others(documents))
@@ -128,6 +142,8 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
     }
     if (outcome == Outcome::Written) {
         m_savedAt = began;
+        for (const auto& [name, value] : *fields)
+            m_stored.Set(name, value);
         m_cloud.Player().Profile().SetDeviceInfoSent(true);
         for (std::function<void()>& callback : onSaved) // after the overlay has gone
             Scheduler::Get().Post(std::move(callback));
@@ -135,7 +151,9 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
     }
     if (write.rollBack)
         write.rollBack();
-    m_pending.Add(parts);
+    for (const auto& [name, value] : *fields) // they may be stored all the same
+        m_stored.Erase(name);
+    m_pending.Add();
     m_receipts.insert(m_receipts.end(), receipts.begin(), receipts.end());
     std::ranges::move(onSaved, std::back_inserter(m_onSaved));
     if (error)

@@ -1,5 +1,5 @@
-// Writes the player's records to the player's document. Each write includes everything that is pending, so that goods
-// are never saved without their payment. Parts that couldn't be written stay pending and are retried.
+// Writes the player's records to the player's document. Each write contains everything that has changed since the last
+// successful one, so that goods are never saved without their payment. Failed writes are retried.
 #pragma once
 
 #include "cloud/DelayedSaves.h"
@@ -10,6 +10,7 @@
 
 #include <functional>
 #include <optional>
+#include <utility>
 #include <vector>
 
 namespace lantern {
@@ -20,7 +21,6 @@ class CloudStoreService;
 struct UserWrite
 {
     NetworkOpKind kind = NetworkOpKind::SetUser;
-    UserParts parts; // of the player's document
 
     // Writes the other documents. Returns false when that is no longer valid: then nothing is written.
     std::function<bool(DocumentTransaction&)> writeOthers;
@@ -28,7 +28,7 @@ struct UserWrite
     std::function<void()> rollBack;
 
     std::vector<PurchaseReceipt> receipts; // of purchases with money
-    std::function<void()> onSaved;         // once the parts are saved, with this or a later write
+    std::function<void()> onSaved;         // once the records are saved, with this or a later write
 };
 
 class PlayerSaves
@@ -39,7 +39,9 @@ public:
     void Reset(); // for another player or session
     void Tick();  // each frame in which the game plays
 
-    void Add(UserParts parts) { m_pending.Add(parts); }
+    // The player's document as it was loaded. Without it, the first save writes all fields.
+    void SetStored(Document fields) { m_stored = std::move(fields); }
+    void Add() { m_pending.Add(); }
     void Schedule(SaveKind kind, double seconds) { m_pending.Schedule(kind, seconds); }
 
     // False when nothing was written because `writeOthers` or the access rules refused it. Within the session it
@@ -50,13 +52,15 @@ public:
     void MarkStalled();               // after a read without an answer
     double GetUnsavedSeconds() const; // since the last save
 
-    Document BuildFields(UserParts parts) const; // the fields that a save of them writes
+    Document BuildFields() const; // the player's document, as the records are now
 
 private:
+    Document BuildChanges() const; // the top-level fields that differ from the stored ones
     Document BuildReceipts(const std::vector<PurchaseReceipt>& receipts) const;
 
     CloudStoreService& m_cloud;
     DelayedSaves m_pending;
+    Document m_stored;                            // top-level fields that are known to be in the player's document
     std::vector<PurchaseReceipt> m_receipts;      // of purchases whose write has failed
     std::vector<std::function<void()>> m_onSaved; // callbacks of pending writes
     Task<bool> m_save;                            // the running save in the background

@@ -23,10 +23,10 @@ LANTERN_ENUM(ServerCountry, NONE, KOR, TAI, JAP, EUR, USA, ASI, GLO, MAX);
 LANTERN_ENUM(ServerConfigKind, NONE = -1, Game, Chat, ResetLevelUp, SevenDay, Guild, Event = 6, ServerMaintenance,
              GuildRankingReward, MAX = 10);
 
-// Kinds of debounced saves; GetSavedParts lists what each writes. QUEST is the periodic save.
+// Debounced saves: each kind has a timer of its own. QUEST is the periodic save.
 LANTERN_ENUM(SaveKind, NONE = -1, GROW, CHAR, QUEST, RELIC, PET, DUNGEON, FIGURE, MAX);
 
-// Source of a reward. It decides which parts of the player's document are saved with the reward.
+// Source of a reward.
 LANTERN_ENUM(RewardAddType, NONE = -1, USER_SHOP, USER_QUEST, USER_PASS, USER_POST, USER_GUIDE, USER_STORY, USER_NOTICE,
              USER_RECOMMEND_GAME, USER_ONCE, USER_MISSION, USER_CLOVER, USER_RANKING, USER_STAGE_REWARD, USER_EVENT,
              USER_ONCE_SHOP, USER_GUILD, USER_CHAR, USER_COSTUME, MAX);

@@ -8,9 +8,7 @@ namespace lantern {
 
 RewardList DrawTransaction::Grant(PlayerData& player, RewardList rewards, RewardAddType source)
 {
-    RewardGrant grant = GrantRewards(player, std::move(rewards), source);
-    dirtyParts |= grant.dirtyParts;
-    return std::move(grant.rewards);
+    return GrantRewards(player, std::move(rewards), source);
 }
 
 } // namespace lantern

@@ -3,7 +3,6 @@
 //
 //     const SummonResult heroes = co_await Host().DrawAsync([=, this](DrawTransaction& draw) {
 //         Player().Profile().AddGoods(GoodsType::CRYSTAL, -cost);
-//         draw.dirtyParts = UserPart::CHARACTERS;
 //         return Draw(draw, count);
 //     });
 //     Show(heroes);
@@ -14,7 +13,6 @@
 #include "core/AppTypes.h"
 #include "core/Random.h"
 #include "core/Reward.h"
-#include "player/UserParts.h"
 
 namespace lantern {
 
@@ -26,8 +24,7 @@ public:
     DrawTransaction(const DrawTransaction&) = delete;
 
     Random& random = Random::Get();
-    UserParts dirtyParts; // what the draw has changed, to be saved with it
-    // Grants rewards, some of which may be a random hero. Returns them as the player got them, see RewardGrant.
+    // Grants rewards, some of which may be a random hero. Returns them as the player got them, see GrantRewards.
     RewardList Grant(PlayerData& player, RewardList rewards, RewardAddType source);
 
 private:

@@ -68,15 +68,15 @@ void InitRecord(Record& record)
         record.Reset();
 }
 
-template <UserPart SavedPart, class Record>
+void Visit(DocumentFields& /*document*/, std::nullptr_t /*key*/, auto& /*record*/) {} // not saved
+
+template <class Record>
 void Visit(DocumentFields& document, std::string_view key, Record& record)
 {
-    if constexpr (SavedPart != UserPart::NONE) {
-        if (key.empty())
-            record.VisitFields(document);
-        else
-            document.Map(key, [&record](DocumentFields& fields) { record.VisitFields(fields); });
-    }
+    if (key.empty())
+        record.VisitFields(document);
+    else
+        document.Map(key, [&record](DocumentFields& fields) { record.VisitFields(fields); });
 }
 
 } // namespace
@@ -94,7 +94,7 @@ PlayerData& PlayerData::Instance()
 
 PlayerData::PlayerData()
     :
-#define LANTERN_RECORD(Name, Type, part, key, ...)                                                                     \
+#define LANTERN_RECORD(Name, Type, key, ...)                                                                           \
     m_##Name(std::make_unique<lantern::Type>(*this __VA_OPT__(, ) __VA_ARGS__)),
       LANTERN_PLAYER_RECORDS(LANTERN_RECORD)
 #undef LANTERN_RECORD
@@ -178,20 +178,10 @@ void PlayerData::ResetDaily(int lastDay)
 
 // --- the document ---
 
-void PlayerData::VisitFields(UserParts parts, DocumentFields& document)
+void PlayerData::VisitFields(DocumentFields& document)
 {
-    for (const UserPart part : EnumMembers<UserPart>())
-        if (parts.Contains(part))
-            VisitPart(part, document);
-}
-
-void PlayerData::VisitPart(UserPart part, DocumentFields& document)
-{
-    if (part == UserPart::BASE)
-        VisitBase(document);
-#define LANTERN_RECORD(Name, Type, savedPart, key, ...)                                                                \
-    if (part == UserPart::savedPart)                                                                                   \
-        Visit<UserPart::savedPart>(document, key, Name());
+    VisitBase(document);
+#define LANTERN_RECORD(Name, Type, key, ...) Visit(document, key, Name());
     LANTERN_PLAYER_RECORDS(LANTERN_RECORD)
 #undef LANTERN_RECORD
 }

@@ -7,7 +7,6 @@
 
 #include "core/AppTypes.h"
 #include "player/PlayerRecords.h"
-#include "player/UserParts.h"
 
 #include <cstdint>
 #include <memory>
@@ -54,9 +53,9 @@ public:
     void ResetWeekly();
     void ResetDaily(int lastDay); // of the last reset
 
-    // Writes or loads these parts of the player's document, in the order of UserPart. Loading leaves parts unchanged
-    // that the document lacks.
-    void VisitFields(UserParts parts, DocumentFields& document);
+    // Writes or loads the player's document. Loading leaves records unchanged that the document lacks.
+    void VisitFields(DocumentFields& document);
+    void VisitBase(DocumentFields& document); // only its map "AAUserData"
 
     bool IsLoaded() const { return m_bLoaded; }
     void SetLoaded(bool bLoaded) { m_bLoaded = bLoaded; }
@@ -73,9 +72,6 @@ public:
     void StartOfflineTime(std::int64_t start) { m_timeStamp = m_timeStamp > 0 ? m_timeStamp : start; }
 
 private:
-    void VisitPart(UserPart part, DocumentFields& document);
-    void VisitBase(DocumentFields& document);
-
 #define LANTERN_RECORD(Name, Type, ...) std::unique_ptr<lantern::Type> m_##Name;
     LANTERN_PLAYER_RECORDS(LANTERN_RECORD)
 #undef LANTERN_RECORD

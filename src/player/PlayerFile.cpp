@@ -19,7 +19,7 @@ Document WritePlayer(PlayerData& player)
 {
     Document document;
     DocumentFields fields = DocumentFields::Writer(document);
-    player.VisitFields(UserParts::All(), fields);
+    player.VisitFields(fields);
     return document;
 }
 
@@ -29,7 +29,7 @@ void LoadPlayer(PlayerData& player, const Document& document)
     player.ResetAll();
     player.Profile().SetUserId(userId);
     DocumentFields fields = DocumentFields::Loader(document);
-    player.VisitFields(UserParts::All(), fields);
+    player.VisitFields(fields);
     player.Guide().Advance();
 }
 

@@ -12,7 +12,6 @@
 #include "engine/async/Task.h"
 #include "engine/documents/Document.h"
 #include "player/DrawTransaction.h"
-#include "player/UserParts.h"
 
 #include <optional>
 #include <string>
@@ -34,21 +33,20 @@ public:
 
     // --- saving ---
 
-    // Saves these parts of the player's document while the network overlay covers the screen. If the world is
-    // unreachable, the overlay closes, but the task waits until the parts are saved.
-    virtual Task<> SaveAsync(UserParts /*parts*/) { co_return; }
+    // Saves everything that has changed while the network overlay covers the screen. If the world is unreachable, the
+    // overlay closes, but the task waits until it is saved.
+    virtual Task<> SaveAsync() { co_return; }
     // The same for a match, which must not block the player: returns after a timeout, and saves later.
-    virtual Task<> SaveWithTimeoutAsync(UserParts parts) { return SaveAsync(parts); }
+    virtual Task<> SaveWithTimeoutAsync() { return SaveAsync(); }
     // Also for a match: returns after a timeout, while the work continues.
     virtual Task<> AwaitWithTimeoutAsync(Task<> work) { co_await work; }
     // Saves without overlay; doesn't wait for the result.
-    virtual void SaveInBackground(UserParts /*parts*/) {}
+    virtual void SaveInBackground() {}
     // Debounced save, a second after the last call: for buttons that repeat while held.
     virtual void ScheduleSave(SaveKind /*kind*/) {}
 
-    // Grants the rewards, saves them together with the parts of their source, and shows them. Mark the source as
-    // claimed before the call, so that a second tap grants nothing. Returns the rewards as the player got them, see
-    // RewardGrant.
+    // Grants the rewards, saves them, and shows them. Mark their source as claimed before the call, so that it is saved
+    // with them, and a second tap grants nothing. Returns the rewards as the player got them, see GrantRewards.
     virtual Task<RewardList> ApplyRewardsAsync(RewardList rewards, RewardAddType /*source*/, bool /*bPopup*/ = true)
     {
         co_return rewards;
@@ -109,9 +107,9 @@ public:
 
 protected:
     // Saves a draw. True if that took so long that the player may be busy with something else.
-    virtual Task<bool> SaveDrawAsync(UserParts parts)
+    virtual Task<bool> SaveDrawAsync()
     {
-        co_await SaveAsync(parts);
+        co_await SaveAsync();
         co_return false;
     }
 
@@ -135,7 +133,7 @@ Task<std::invoke_result_t<Draw&, DrawTransaction&>> PlayerHost::DrawAsync(Draw d
     co_await ConfirmWorldReachableAsync();
     DrawTransaction transaction;
     auto result = draw(transaction);
-    const bool bLate = co_await SaveDrawAsync(transaction.dirtyParts);
+    const bool bLate = co_await SaveDrawAsync();
     guard.reset(); // a running match may end with another draw, before this one is shown
     if (bLate)
         co_await AwaitIdlePlayerAsync();

@@ -169,7 +169,7 @@ void PlayerProfile::Tick()
     if (bDay)
         Player().ResetDaily(lastDay);
     if (bMonth || bWeek || bDay)
-        Host().SaveInBackground(GetSavedParts(SaveKind::QUEST));
+        Host().SaveInBackground();
 }
 
 void PlayerProfile::DailyReset()

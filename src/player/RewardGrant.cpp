@@ -55,16 +55,13 @@ RewardList MergeGoods(const RewardList& rewards)
 }
 
 template <class Record>
-UserParts AddCopies(Record* record, std::int64_t count, UserPart part)
+void AddCopies(Record* record, std::int64_t count)
 {
-    if (!record) // an old reward with an id that no longer exists
-        return {};
-    record->AddQuantity(count);
-    return part;
+    if (record) // else it is an old reward with an id that no longer exists
+        record->AddQuantity(count);
 }
 
-// Grants one reward and returns the changed parts, without the profile, which every save includes.
-UserParts Grant(PlayerData& player, RewardEntry& reward)
+void Grant(PlayerData& player, RewardEntry& reward)
 {
     const std::int64_t count = reward.GetMaxCount();
     const GoodsInfo& goods = GetGoodsInfo(reward.GetGoodsType());
@@ -72,12 +69,12 @@ UserParts Grant(PlayerData& player, RewardEntry& reward)
         player.Profile().AddGoods(goods.type, static_cast<double>(count));
         if (goods.type == GoodsType::EXP)
             player.Profile().SetExp(player.Profile().GetExp() + static_cast<double>(count));
-        return {};
+        return;
     }
     if (goods.dungeon != BattleType::NONE) {
         DungeonProgress& dungeon = player.Dungeons().GetDungeonRecord(goods.dungeon);
         dungeon.SetTickets(dungeon.GetTickets() + count);
-        return UserPart::DUNGEONS;
+        return;
     }
 
     switch (reward.GetGoodsType()) {
@@ -86,57 +83,57 @@ UserParts Grant(PlayerData& player, RewardEntry& reward)
         reward.SetGoodsId(player.Characters().PickRandomTopGradeId());
         [[fallthrough]];
     case GoodsType::CHAR:
-        return AddCopies(player.Characters().GetCharacter(reward.GetGoodsId()), count, UserPart::CHARACTERS);
+        return AddCopies(player.Characters().GetCharacter(reward.GetGoodsId()), count);
     case GoodsType::PET_MYTH:
         reward.SetGoodsType(GoodsType::PET);
         reward.SetGoodsId(player.Pets().PickRandomTopGradeId());
         [[fallthrough]];
     case GoodsType::PET:
-        return AddCopies(player.Pets().GetPet(reward.GetGoodsId()), count, UserPart::PETS);
+        return AddCopies(player.Pets().GetPet(reward.GetGoodsId()), count);
     case GoodsType::RELIC:
-        return AddCopies(player.Relics().FindRelic(reward.GetGoodsId()), count, UserPart::RELICS);
+        return AddCopies(player.Relics().FindRelic(reward.GetGoodsId()), count);
     case GoodsType::FIGURE:
-        return AddCopies(player.Figures().GetFigure(reward.GetGoodsId()), count, UserPart::FIGURES);
+        return AddCopies(player.Figures().GetFigure(reward.GetGoodsId()), count);
     case GoodsType::COSTUME:
-        return AddCopies(player.Costumes().FindCostumeById(reward.GetGoodsId()), count, UserPart::COSTUMES);
+        return AddCopies(player.Costumes().FindCostumeById(reward.GetGoodsId()), count);
     case GoodsType::GOLD_STAGE:
         reward = RewardEntry(GoodsType::GOLD,
                              ComputeStageGold(player, std::int64_t(reward.GetGoodsId()) * GameConstants::IdleKillRate));
         return Grant(player, reward);
     case GoodsType::MONTH_CRYSTAL:
         player.PostBox().AddMonthlyProductMails(PostMailKind::MONTH_CRYSTAL, true);
-        return UserPart::POST;
+        return;
     case GoodsType::MONTH_DUNGEON:
         player.PostBox().AddMonthlyProductMails(PostMailKind::MONTH_DUNGEON, true);
-        return UserPart::POST;
+        return;
     case GoodsType::NO_ADS_PACK:
         player.Guide().AddProgress(GuideProgressType::AD_BUFF, 1);
         player.Host().RecalcStats(); // all advert buffs are active from now on
-        return {};
+        return;
     case GoodsType::PASS:
     case GoodsType::MONTH_HOTTIME:
-        return {};
+        return;
     default:
         LogUtil::Log("UserManager SetRewardInfo Error(Type: {})", EnumName(reward.GetGoodsType()));
-        return {};
+        return;
     }
 }
 
 } // namespace
 
-RewardGrant GrantRewards(PlayerData& player, RewardList rewards, RewardAddType source)
+RewardList GrantRewards(PlayerData& player, RewardList rewards, RewardAddType source)
 {
     if (rewards.empty())
         return {};
     // The screen shows each drawn clover.
-    RewardGrant grant = {.rewards = source == RewardAddType::USER_CLOVER ? std::move(rewards) : MergeGoods(rewards),
-                         .dirtyParts = GetSavedParts(source)};
-    if (std::ranges::count(grant.rewards, GoodsType::MONTH_HOTTIME, &RewardEntry::GetGoodsType) > 0)
-        grant.rewards.emplace_back(GoodsType::CRYSTAL, GameConstants::HotTimeCrystal);
-    for (RewardEntry& reward : grant.rewards)
-        grant.dirtyParts |= Grant(player, reward);
+    if (source != RewardAddType::USER_CLOVER)
+        rewards = MergeGoods(rewards);
+    if (std::ranges::count(rewards, GoodsType::MONTH_HOTTIME, &RewardEntry::GetGoodsType) > 0)
+        rewards.emplace_back(GoodsType::CRYSTAL, GameConstants::HotTimeCrystal);
+    for (RewardEntry& reward : rewards)
+        Grant(player, reward);
     player.Host().RefreshDots();
-    return grant;
+    return rewards;
 }
 
 } // namespace lantern

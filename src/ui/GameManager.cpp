@@ -38,7 +38,7 @@ constexpr double ResumeSaveTimeout = 30; // a connection that broke meanwhile is
 Task<bool> SaveEverything()
 {
     try {
-        co_await Cloud().SaveOrCancelAsync(UserParts::All(), false);
+        co_await Cloud().SaveOrCancelAsync(false);
     } catch (const TaskCancelled&) {
         co_return false;
     }
@@ -118,7 +118,7 @@ void GameManager::OnPause(bool bPaused)
             m_pauseTime = now;
         m_resumeDelay = ResumeDelay;
         if (Player().IsLoaded()) // the game may be ended while it is in the background
-            Cloud().SaveAsync(UserParts::All(), false).Forget();
+            Cloud().SaveAsync(false).Forget();
     } else if (now - m_pauseTime > SessionTimeout) {
         m_bAwayTooLong = true;
         // Otherwise the last save would end the absence that the next start rewards.
@@ -163,7 +163,7 @@ void GameManager::ReStart()
 Task<> GameManager::SaveAndReStart(std::function<void()> change)
 {
     if (Player().IsLoaded())
-        co_await Cloud().SaveOrCancelAsync(UserParts::All());
+        co_await Cloud().SaveOrCancelAsync();
     change();
     ReStart();
 }

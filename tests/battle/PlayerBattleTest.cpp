@@ -149,12 +149,12 @@ TEST_F(PlayerBattleTest, SomeDungeonsCostNoTicketAfterDefeat)
         DungeonProgress& record = player.Dungeons().GetDungeonRecord(test.type);
         record.SetTickets(6);
         record.SetValue(0, 0);
-        host.saved = {};
+        host.bSaved = false;
         const BattleResult result = battle.EndMatchAsync({.type = test.type, .bWin = test.bWin, .score = 10}).Result();
         EXPECT_EQ(6 - record.GetTickets(), test.spent) << EnumName(test.type);
         EXPECT_EQ(record.GetValue(0), test.spent * 10) << EnumName(test.type);
         EXPECT_EQ(record.GetTicketTime() > 0, test.spent > 0);
-        EXPECT_EQ(host.saved == UserParts(), test.spent == 0);
+        EXPECT_EQ(host.bSaved, test.spent > 0);
         EXPECT_EQ(result.items.empty(), test.type != BattleType::TREASURE_PET);
     }
 }

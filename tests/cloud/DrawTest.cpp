@@ -91,7 +91,7 @@ protected:
     void Answer()
     {
         silence.release();
-        Finish(client.cloud.SaveAsync({})); // after everything in the queue
+        Finish(client.cloud.SaveAsync()); // after everything in the queue
     }
 
     TestClient client = MakeClient("ann");
@@ -126,7 +126,7 @@ TEST_F(DrawTest, DrawResultAppearsOnlyAfterSave)
         SCOPED_TRACE(draw.name);
         FindRelic(player).SetQuantity(5);
         const double before = draw.getLeft(player);
-        Finish(client.cloud.SaveAsync({})); // the world answers, and then no more
+        Finish(client.cloud.SaveAsync()); // the world answers, and then no more
         BeSilent();
         const Task<> task = draw.begin(player);
         const double left = draw.getLeft(player);
@@ -142,11 +142,26 @@ TEST_F(DrawTest, DrawResultAppearsOnlyAfterSave)
     }
 }
 
+// Otherwise a player whose game crashes pays again for the same step of the guide or a quest.
+TEST_F(DrawTest, DrawIsSavedWithItsProgress)
+{
+    for (const DrawCase& draw : Draws) {
+        SCOPED_TRACE(draw.name);
+        FindRelic(player).SetQuantity(5);
+        Finish(draw.begin(player));
+        const Document stored = Read(client.cloud.GetUserDocument());
+        Document expected = client.cloud.Saves().BuildFields();
+        expected.Erase("AAUserData"); // contains the time
+        for (const auto& [name, value] : expected)
+            EXPECT_TRUE(stored.Has(name) && *stored.Find(name) == value) << name;
+    }
+}
+
 // Otherwise a running match would never end: it waits for its own treasure.
 TEST_F(DrawTest, NextDrawDoesNotWaitForLastResultToClose)
 {
     const auto draw = [this] { return player.Characters().SummonAsync(10, 1); };
-    Finish(client.cloud.SaveAsync({})); // the world answers, and then no more
+    Finish(client.cloud.SaveAsync()); // the world answers, and then no more
     BeSilent();
     client.host.isBusy = true;
     const auto first = draw();
@@ -166,7 +181,7 @@ TEST_F(DrawTest, TreasureRewardArrivesAfterOutage)
     for (const double sinceLastSave : {0, 10}) { // an outage after the draw, and one before it
         SCOPED_TRACE(sinceLastSave);
         const std::int64_t tickets = dungeon.GetTickets();
-        Finish(client.cloud.SaveAsync({}));
+        Finish(client.cloud.SaveAsync());
         Clock::Get().Advance(sinceLastSave);
         client.host.shown.clear();
         BeSilent();

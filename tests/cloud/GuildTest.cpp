@@ -161,6 +161,22 @@ TEST_F(GuildTest, GuildSaveIncludesPendingPlayerChanges)
     EXPECT_EQ(Read(ann.cloud.GetUserDocument()).GetMap("Char").GetMap("40101").Get<std::int64_t>("Level", 0), 7);
 }
 
+TEST_F(GuildTest, OtherSavesLeaveOutMembershipUntilGuildAccepts)
+{
+    ASSERT_TRUE(CreateGuild(ann, "Owls"));
+    bob.rules->fail = [] { throw AccessDenied("not now"); };
+    bob.rules->onlyWrites = true;
+    bob.rules->callsUntilFault = 1;
+    Task<JoinResult> join = bob.cloud.Guild().JoinAsync("Owls");
+    ASSERT_TRUE(RunFramesUntil([&] { return bob.player.Guild().GetGuildName() == "Owls"; }));
+    bob.player.Profile().SetGoods(GoodsType::GOLD, 50);
+    Finish(bob.cloud.SaveAsync(false));
+    const Document stored = Read(bob.cloud.GetUserDocument());
+    EXPECT_EQ(stored.GetMap("AAUserData").Get("GOLD", 0.0), 50);
+    EXPECT_EQ(stored.GetMap("Guild").Get<std::string>("GuildName", ""), "");
+    EXPECT_EQ(Finish(std::move(join)), JoinResult::Gone);
+}
+
 TEST_F(GuildTest, MasterIsReplacedByDelegationOrAbsence)
 {
     ASSERT_TRUE(CreateGuild(ann, "Owls"));
@@ -525,7 +541,7 @@ TEST_F(ChatTest, ChatBanSurvivesDeletion)
     Finish(ann.cloud.DeleteUserAsync());
     ASSERT_TRUE(ann.SignIn());
     EXPECT_EQ(ann.host.opened.back(), PopupId::UIPopupPrologue);
-    Finish(ann.cloud.SaveAsync(UserParts::All()));
+    Finish(ann.cloud.SaveAsync());
     ann.cloud.Chat().Subscribe(ChatChannelType::WORLD);
     EXPECT_FALSE(Finish(ann.cloud.Chat().SendAsync(ChatChannelType::WORLD, "Good evening!")));
 }

@@ -64,7 +64,7 @@ TEST_F(LargestDataTest, LargestArenaTeamsAreAccepted)
     for (const BattleType arena : {BattleType::ARENA, BattleType::ARENA_GLOBAL}) {
         WinMatches(ann.player, arena, 3000);
         WinMatches(bob.player, arena, 3000);
-        Finish(ann.cloud.SaveAsync(UserPart::DUNGEONS));
+        Finish(ann.cloud.SaveAsync());
         Finish(ann.cloud.Arena().SaveAsync(arena));
         const DocumentReference team = ann.cloud.Arena().GetOwnDocument(arena);
         for (int other = 0; other < 30; ++other)
@@ -81,7 +81,7 @@ TEST_F(LargestDataTest, NewAccountCanPlayAndBuyEverywhere)
 {
     for (const ServerType server : EnumMembers<ServerType>()) {
         ASSERT_TRUE(ann.SignIn(server)) << EnumName(server);
-        Finish(ann.cloud.SaveAsync(UserParts::All()));
+        Finish(ann.cloud.SaveAsync());
     }
 
     Document advanced = ReadPlayerFile("grown");
@@ -89,7 +89,7 @@ TEST_F(LargestDataTest, NewAccountCanPlayAndBuyEverywhere)
     for (const char* arena : {"ARENA", "ARENA_GLOBAL"})
         advanced.Map("Dungeon").Map(arena).Set("VN0", 0.0); // ratings need matches
     LoadPlayer(ann.player, advanced);
-    Finish(ann.cloud.SaveAsync(UserParts::All()));
+    Finish(ann.cloud.SaveAsync());
     ann.host.team = MakeLargestTeam();
     for (const BattleType arena : {BattleType::ARENA, BattleType::ARENA_GLOBAL})
         Finish(ann.cloud.Arena().SaveAsync(arena));

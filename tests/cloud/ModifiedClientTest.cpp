@@ -25,7 +25,7 @@ TEST_F(CloudFixture, ForbiddenWritesAreRefused)
 
     // The unmodified client isn't affected.
     EXPECT_TRUE(Finish(honest.cloud.Guild().VisitAsync()));
-    Finish(honest.cloud.SaveAsync(UserParts::All()));
+    Finish(honest.cloud.SaveAsync());
     EXPECT_TRUE(honest.host.errors.empty());
 }
 

@@ -47,7 +47,7 @@ TEST_F(OtherPlayersTest, OtherPlayersCanReadTeams)
     hero.SetStat(StatType::ATTACK, 12.5);
     ann.host.team = {{}, hero};
     WinMatches(ann.player, BattleType::ARENA, 150);
-    Finish(ann.cloud.SaveAsync(UserPart::DUNGEONS));
+    Finish(ann.cloud.SaveAsync());
     Finish(ann.cloud.Arena().SaveAsync(BattleType::ARENA));
     Finish(ann.cloud.Arena().SaveAsync(BattleType::ARENA_GLOBAL));
 

@@ -47,7 +47,7 @@ TEST_F(PlayerDocumentTest, AllRecordsAreRestoredAfterRestart)
         // The access rules refuse these values from the player.
         for (const char* part : {"AAUserData", "Dungeon", "Guild"})
             Write(client.cloud.GetUserDocument(), {{part, saved.GetMap(part)}});
-        Finish(client.cloud.SaveAsync(UserParts::All()));
+        Finish(client.cloud.SaveAsync());
     }
     TestClient client = MakeClient("ann");
     Document loaded;
@@ -67,7 +67,7 @@ TEST_F(PlayerDocumentTest, SignInSettlesAbandonedBattles)
         user = client.player.Profile().GetUserId();
         client.player.Guide().SetHide(true);
         work(client);
-        Finish(client.cloud.SaveAsync(UserParts::All()));
+        Finish(client.cloud.SaveAsync());
     };
     const auto& now = Clock::Get();
 
@@ -97,7 +97,7 @@ TEST_F(PlayerDocumentTest, SignInSettlesAbandonedBattles)
         EXPECT_EQ(client.player.ShopPurchases().GetBuyCount(51010), 0) << "reset once for a new release";
         EXPECT_EQ(std::ranges::count(client.host.opened, PopupId::UIPopupOfflineReward), 0);
         client.player.ShopPurchases().SetBuyCount(51010, 1);
-        Finish(client.cloud.SaveAsync(UserPart::SHOP));
+        Finish(client.cloud.SaveAsync());
     }
     Clock::Get().SetUtcNow(now.GetUtcNow() + std::chrono::seconds(60));
     TestClient client = MakeClient("ann");
@@ -203,18 +203,17 @@ TEST_F(PlayerDocumentTest, DelayedSavesAreCombined)
     DelayedSaves saves;
     saves.Reset();
     saves.Schedule(SaveKind::CHAR, 1);
-    EXPECT_EQ(saves.Tick(0.5), UserParts());
+    EXPECT_FALSE(saves.Tick(0.5));
     saves.Schedule(SaveKind::CHAR, 1); // another tap
-    EXPECT_EQ(saves.Tick(0.75), UserParts());
-    EXPECT_EQ(saves.Tick(0.5), UserPart::CHARACTERS);
-    EXPECT_EQ(saves.Tick(2), UserParts()) << "only once";
+    EXPECT_FALSE(saves.Tick(0.75));
+    EXPECT_TRUE(saves.Tick(0.5));
+    EXPECT_FALSE(saves.Tick(2)) << "only once";
 
     saves.Schedule(SaveKind::DUNGEON, 1);
     saves.Schedule(SaveKind::FIGURE, 1);
-    EXPECT_EQ(saves.TakePending(UserPart::COSTUMES), GetSavedParts(SaveKind::DUNGEON) | UserPart::COSTUMES);
-    EXPECT_EQ(saves.Tick(1100), UserParts());
-    EXPECT_EQ(saves.Tick(90), UserParts()) << "quests were saved with the dungeons";
-    EXPECT_EQ(saves.Tick(20), GetSavedParts(SaveKind::QUEST)) << "everything, every twenty minutes";
+    saves.Reset(); // another save has written both
+    EXPECT_FALSE(saves.Tick(1190));
+    EXPECT_TRUE(saves.Tick(20)) << "every twenty minutes";
 }
 
 // A box says so, and the game goes on with what the player has.
@@ -230,7 +229,7 @@ TEST_F(PlayerDocumentTest, FailedSaveIsRetriedUntilWritten)
         client.cloud.Tick();
     };
     client.player.Profile().SetGoods(GoodsType::GOLD, 100);
-    Finish(client.cloud.SaveAsync({}));
+    Finish(client.cloud.SaveAsync());
 
     client.rules->callsUntilFault = 1;
     const Task<RewardList> purchase =
@@ -270,7 +269,7 @@ TEST_F(PlayerDocumentTest, OverlayEndsAfterTimeout)
     client.rules->fail = [&] { silence.acquire(); };
     client.rules->callsUntilFault = 1;
     client.player.Profile().SetGoods(GoodsType::GOLD, 50);
-    const Task<> save = client.cloud.SaveAsync({});
+    const Task<> save = client.cloud.SaveAsync();
     auto look = client.cloud.GetUserChatInfoAsync(client.player.Profile().GetUserId(), ServerType::NONE);
     Clock::Get().Advance(4);
     EXPECT_TRUE(client.cloud.Saves().IsStalled());
@@ -314,10 +313,10 @@ TEST_F(PlayerDocumentTest, ArenaVictoryDuringOutageIsSaved)
     std::binary_semaphore silence(0);
     client.rules->fail = [&] { silence.acquire(); };
     client.rules->callsUntilFault = 1;
-    const Task<> save = client.cloud.SaveAsync({}, false);
+    const Task<> save = client.cloud.SaveAsync(false);
     Clock::Get().Advance(4);
     WinMatches(client.player, BattleType::ARENA, 30);
-    client.host.SaveWithTimeoutAsync(GetSavedParts(SaveKind::DUNGEON)).Forget();
+    client.host.SaveWithTimeoutAsync().Forget();
     client.host.SaveArenaEntryAsync(BattleType::ARENA).Forget();
     const double rating = client.player.Dungeons().GetArenaRating();
     const DocumentReference entry = client.cloud.Arena().GetOwnDocument(BattleType::ARENA);
@@ -371,7 +370,7 @@ TEST_F(PlayerDocumentTest, EndingSessionSavesPlayer)
     const DocumentReference document = client.cloud.GetUserDocument();
     client.player.Profile().SetGoods(GoodsType::GOLD, 50);
     client.cloud.Reset();
-    EXPECT_FALSE(TestClient::Succeeds(client.cloud.SaveAsync(UserPart::CHARACTERS))) << "no player is loaded";
+    EXPECT_FALSE(TestClient::Succeeds(client.cloud.SaveAsync())) << "no player is loaded";
     Scheduler::Get().WaitForWork();
     EXPECT_EQ(Read(document).GetMap("AAUserData").Get("GOLD", 0.0), 50);
 }
@@ -389,7 +388,7 @@ TEST_F(PlayerDocumentTest, OfflineRewardIsPaidExactlyOnce)
         ASSERT_TRUE(client.SignIn());
         user = client.player.Profile().GetUserId();
         client.player.Dungeons().SetDoingArena(true);
-        Finish(client.cloud.SaveAsync(UserParts::All()));
+        Finish(client.cloud.SaveAsync());
     }
     Write({"2User", user}, {{"Guide", Document{{"ID", 81005}}}}); // has something to say
     pass(20h);
@@ -397,7 +396,7 @@ TEST_F(PlayerDocumentTest, OfflineRewardIsPaidExactlyOnce)
         TestClient client = MakeClient("ann");
         ASSERT_TRUE(client.SignIn()); // saves the battle that was abandoned
         EXPECT_EQ(client.host.opened, (std::vector{PopupId::UIPopupOfflineReward, PopupId::UIPopupGuide}));
-        Finish(client.cloud.SaveAsync(UserParts::All()));
+        Finish(client.cloud.SaveAsync());
     }
     pass(5s);
     {
@@ -441,7 +440,6 @@ TEST_F(PlayerDocumentTest, RewardsAreSavedWithTheirClaim)
     const Document user = Read(client.cloud.GetUserDocument());
     EXPECT_EQ(user.GetMap("AAUserData").Get("CRYSTAL", 0.0), 350);
     EXPECT_TRUE(user.Has("Notice"));
-    EXPECT_FALSE(user.Has("Char"));
 }
 
 TEST_F(PlayerDocumentTest, PurchasesAreGrantedOnce)

@@ -32,7 +32,7 @@ protected:
         for (const ChatChannelType channel : {ChatChannelType::WORLD, ChatChannelType::GUILD})
             Finish(cloud.Chat().SendAsync(channel, "Good evening!"));
         WinMatches(client.player, BattleType::ARENA, 20);
-        Finish(cloud.SaveAsync(UserParts::All()));
+        Finish(cloud.SaveAsync());
         Finish(cloud.Arena().SaveAsync(BattleType::ARENA));
         EXPECT_TRUE(client.host.errors.empty());
     }

@@ -190,13 +190,13 @@ TEST_F(PlayerDataTest, DailyResetRunsOncePerDay)
 
     SkipHours(-48);
     profile.Tick();
-    EXPECT_EQ(host.saved, UserParts());
+    EXPECT_FALSE(host.bSaved);
     SkipHours(72);
     profile.Tick();
     EXPECT_EQ(profile.GetGoods(GoodsType::DAILY_DUNGEON_TICKET), 2);
     EXPECT_EQ(profile.GetGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET), 1);
     EXPECT_FALSE(player.Guild().GetDoingGuildWarBattle()) << "closing the game now would cost the new ticket";
-    EXPECT_TRUE(host.saved.Contains(UserPart::QUESTS));
+    EXPECT_TRUE(host.bSaved);
 
     SkipHours(24 * 500); // a wrong clock must not block resets after its correction
     profile.Tick();
@@ -245,7 +245,7 @@ TEST_F(PlayerDataTest, RewardsChangeTheirRecords)
 {
     PlayerProfile& profile = player.Profile();
     const double gold = profile.GetGoods(GoodsType::GOLD);
-    const RewardGrant grant =
+    const RewardList rewards =
         GrantRewards(player,
                      {RewardEntry(GoodsType::GOLD, 100), RewardEntry(GoodsType::CHAR, 40101, 2, 2),
                       RewardEntry(GoodsType::GOLD, 250), RewardEntry(GoodsType::ARENA_TICKET, 3),
@@ -256,19 +256,16 @@ TEST_F(PlayerDataTest, RewardsChangeTheirRecords)
     EXPECT_EQ(player.Dungeons().GetDungeonRecord(BattleType::ARENA).GetTickets(), 9);
     EXPECT_EQ(profile.GetGoods(GoodsType::CRYSTAL), 5000);
 
-    const auto find = [&grant](GoodsType type) {
-        return std::ranges::find(grant.rewards, type, &RewardEntry::GetGoodsType);
+    const auto find = [&rewards](GoodsType type) {
+        return std::ranges::find(rewards, type, &RewardEntry::GetGoodsType);
     };
-    ASSERT_NE(find(GoodsType::PET), grant.rewards.end());
+    ASSERT_NE(find(GoodsType::PET), rewards.end());
     EXPECT_EQ(player.Pets().GetPet(find(GoodsType::PET)->GetGoodsId())->GetRarity(), 4);
     // Two lines of gold became one; that of three stages is a line of its own: 15 kills at 200, and eleven times that
     // for beginners.
-    EXPECT_EQ(std::ranges::count(grant.rewards, RewardEntry(GoodsType::GOLD, 350)), 1);
-    EXPECT_EQ(std::ranges::count(grant.rewards, RewardEntry(GoodsType::GOLD, 15 * 200 * 11)), 1);
+    EXPECT_EQ(std::ranges::count(rewards, RewardEntry(GoodsType::GOLD, 350)), 1);
+    EXPECT_EQ(std::ranges::count(rewards, RewardEntry(GoodsType::GOLD, 15 * 200 * 11)), 1);
     EXPECT_EQ(profile.GetGoods(GoodsType::GOLD), gold + 350 + 15 * 200 * 11);
-    for (const UserPart part : {UserPart::QUESTS, UserPart::CHARACTERS, UserPart::PETS, UserPart::DUNGEONS})
-        EXPECT_TRUE(grant.dirtyParts.Contains(part)) << EnumName(part);
-    EXPECT_FALSE(grant.dirtyParts.Contains(UserPart::RELICS));
 }
 
 } // namespace

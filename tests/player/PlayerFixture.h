@@ -19,18 +19,17 @@ class RecordingHost : public PlayerHost
 public:
     explicit RecordingHost(PlayerData& player) : m_player(player) {}
 
-    Task<> SaveAsync(UserParts parts) override
+    Task<> SaveAsync() override
     {
-        saved |= parts;
+        bSaved = true;
         co_return;
     }
-    void SaveInBackground(UserParts parts) override { saved |= parts; }
-    void ScheduleSave(SaveKind kind) override { saved |= GetSavedParts(kind); }
+    void SaveInBackground() override { bSaved = true; }
+    void ScheduleSave(SaveKind) override { bSaved = true; }
     Task<RewardList> ApplyRewardsAsync(RewardList rewards, RewardAddType source, bool) override
     {
-        RewardGrant grant = GrantRewards(m_player, std::move(rewards), source);
-        saved |= grant.dirtyParts;
-        co_return std::move(grant.rewards);
+        bSaved = true;
+        co_return GrantRewards(m_player, std::move(rewards), source);
     }
     void ShowMessageSystem(std::string text, double) override { messages.push_back(std::move(text)); }
     void ShowPopupOK(std::string text) override { messages.push_back(std::move(text)); }
@@ -38,7 +37,7 @@ public:
     Task<bool> ShowAdvertAsync() override { co_return true; }
     void RecalcStats() override { bRecalculated = true; }
 
-    UserParts saved;
+    bool bSaved = false;
     std::vector<std::string> messages;
     std::vector<PopupId> opened;
     bool bRecalculated = false;

@@ -130,7 +130,7 @@ TEST_F(SharedTest, TrainingTargetsAreRoundedToFiveDigits)
     EXPECT_EQ(steps, 36);
     EXPECT_EQ(track.GetDamageTarget(), 1215600);
     EXPECT_EQ(player.Profile().GetGoods(GoodsType::TRAINING), 36000);
-    EXPECT_TRUE(host.saved.Contains(UserPart::DUNGEONS));
+    EXPECT_TRUE(host.bSaved);
 }
 
 TEST_F(SharedTest, MeleeHeroesStandBehindDefenders)
@@ -293,7 +293,7 @@ TEST_F(SharedTest, SummoningCostsCrystalsAndIsCounted)
     EXPECT_EQ(player.Profile().GetGoods(GoodsType::CRYSTAL), 999);
     EXPECT_EQ(heroes.GetSummonCountTotal(), 10);
     EXPECT_EQ(heroes.FindCounter(1)->GetCeilingCount(), 10);
-    EXPECT_TRUE(host.saved.Contains(UserPart::CHARACTERS) && host.saved.Contains(UserPart::QUESTS));
+    EXPECT_TRUE(host.bSaved);
 
     EXPECT_TRUE(heroes.SummonByAdvertAsync(1).Result());
     EXPECT_EQ(heroes.GetAdSummonCount(), 2);

@@ -107,7 +107,7 @@ TEST_F(UpgradeTest, WeaponLevelsAreLimitedByAscension)
     EXPECT_EQ(Goods(GoodsType::TOWER_STONE), 500);
     EXPECT_EQ(hero.GetUsedTowerStone(), 3000);
     EXPECT_EQ(hero.GetWeaponStat(WeaponStatType::HP, 0), 20);
-    EXPECT_TRUE(host.saved.Contains(UserPart::CHARACTERS));
+    EXPECT_TRUE(host.bSaved);
     EXPECT_EQ(GetOwned(CommonHero, 2).LevelUpWeapon(WeaponStatType::HP), UpgradeResult::AtMaximum);
 }
 

@@ -52,7 +52,9 @@ protected:
     void FinishGuide()
     {
         const std::string name = Player().Profile().GetNickName(); // the load replaces it
-        LoadPlayer(Player(), late);
+        Document player = late;
+        player.Erase("Dungeon"); // the rules would refuse its ratings
+        LoadPlayer(Player(), player);
         Player().Profile().SetNickName(name);
     }
 

@@ -32,12 +32,12 @@ class UnsavedHost : public GameHost
 {
 public:
     using GameHost::GameHost;
-    Task<> SaveAsync(UserParts) override { co_return; }
-    Task<> SaveWithTimeoutAsync(UserParts) override { co_return; }
+    Task<> SaveAsync() override { co_return; }
+    Task<> SaveWithTimeoutAsync() override { co_return; }
     Task<> ConfirmWorldReachableAsync() override { co_return; }
-    Task<bool> SaveDrawAsync(UserParts) override { co_return false; }
+    Task<bool> SaveDrawAsync() override { co_return false; }
     Task<> SaveArenaEntryAsync(BattleType) override { co_return; }
-    void SaveInBackground(UserParts) override {}
+    void SaveInBackground() override {}
     void ScheduleSave(SaveKind) override {}
 };
 

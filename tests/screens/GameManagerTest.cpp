@@ -171,7 +171,7 @@ TEST_F(GameManagerTest, ClosingDuringAnOutageAsksFirst)
         ASSERT_NE(Opened<UIPopupConfirm>(), nullptr);
         EXPECT_NE(Opened<UIPopupConfirm>()->Find<Text>("Message").GetText().find("1 min"), std::string::npos);
         Opened<UIPopupConfirm>()->OnClickEsc(); // cancels closing
-        Cloud().SaveAsync({}).Forget();
+        Cloud().SaveAsync().Forget();
         RunWithoutStore(61);
         EXPECT_FALSE(UIManager::Instance().IsBlocked()) << "the game goes on";
         EXPECT_TRUE(Player().IsLoaded());

@@ -184,7 +184,7 @@ TEST_F(OutageTest, LateDrawSelectsItsTab)
     Player().Profile().SetStage(GameConstants::PetUnlockStage);
     Player().Profile().SetGoods(GoodsType::CRYSTAL, 10000);
     auto* screen = Open<UIPopupSummon>();
-    const Task<> save = Cloud().SaveAsync({});
+    const Task<> save = Cloud().SaveAsync();
     while (!save.IsDone()) // a draw begins without another save soon after this one
         Application::Get().RunFrame(0.001);
     DuringOutage([&] {
@@ -299,7 +299,7 @@ TEST_F(LatePurchaseTest, GoodsAreShownAfterMatchWhenReadingWasLate)
     shop.Init();
     const double before = GetCrystals();
     DuringOutage([&] {
-        Cloud().SaveAsync(UserParts::All(), false).Forget(); // answered first, which ends the outage
+        Cloud().SaveAsync(false).Forget(); // answered first, which ends the outage
         shop.Buy(Crystals, false);
         ExpectExplanation();
         EnterBattleAsync(BattleType::TOUCH_DUNGEON).Forget();

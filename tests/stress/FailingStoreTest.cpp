@@ -59,7 +59,7 @@ Task<> ChooseName(TestClient& client)
 Task<> WinInArena(TestClient& client)
 {
     WinMatches(client.player, BattleType::ARENA, 20);
-    co_await client.host.SaveAsync(GetSavedParts(SaveKind::DUNGEON));
+    co_await client.host.SaveAsync();
     co_await client.host.SaveArenaEntryAsync(BattleType::ARENA);
 }
 

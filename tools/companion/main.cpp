@@ -162,7 +162,7 @@ void Match(const std::string& text)
     const int matches = std::abs(change) / GameConstants::ArenaRatingStake + 1;
     Player().Dungeons().AddArenaRating(change);
     Player().Dungeons().GetDungeonRecord(BattleType::ARENA).SpendTickets(matches);
-    Wait(Cloud().SaveAsync(GetSavedParts(SaveKind::DUNGEON)));
+    Wait(Cloud().SaveAsync());
     Wait(Cloud().Arena().SaveAsync(BattleType::ARENA));
 }
 

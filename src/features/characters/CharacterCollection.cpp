@@ -159,7 +159,7 @@ void CharacterCollection::AutoFillDeck()
 Task<> CharacterCollection::ApplyDeckChangeAsync()
 {
     Host().RespawnTeam();
-    Host().SaveInBackground(UserPart::CHARACTERS);
+    Host().SaveInBackground();
     co_return;
 }
 

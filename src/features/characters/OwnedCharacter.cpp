@@ -311,12 +311,11 @@ Task<UpgradeResult> OwnedCharacter::RollPotentialsAsync()
     const UpgradeResult result = co_await Host().DrawAsync([=, this](DrawTransaction& draw) {
         Player().Profile().AddGoods(GoodsType::ARENA_STONE, -cost);
         RerollPotentials(draw, cost);
-        draw.dirtyParts = GetSavedParts(GetSaveKind());
+        Player().Guide().AddProgress(GuideProgressType::POTENTIAL_RESET, 1);
+        Player().Quests().AddQuestProgress(QuestProgressKind::POTENTIAL_RESET, 1);
+        Player().Story().AddProgress(StoryProgressType::POTENTIAL_RESET, 1);
         return UpgradeResult::Done;
     });
-    Player().Guide().AddProgress(GuideProgressType::POTENTIAL_RESET, 1);
-    Player().Quests().AddQuestProgress(QuestProgressKind::POTENTIAL_RESET, 1);
-    Player().Story().AddProgress(StoryProgressType::POTENTIAL_RESET, 1);
     Host().RecalcStats();
     co_return result;
 }

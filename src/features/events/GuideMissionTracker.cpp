@@ -86,7 +86,7 @@ void GuideMissionTracker::AddGuideProgress(MissionProgressType kind, std::int64_
     const StepChange change = m_current.AddProgress(kind, count);
     Host().RefreshLobby(LobbyPart::GUIDE);
     if (change.bCompleted)
-        Host().SaveInBackground(UserPart::MISSION);
+        Host().SaveInBackground();
 }
 
 void GuideMissionTracker::SyncStage()

@@ -105,7 +105,7 @@ bool GuideProgress::IsAtFirstStep() const
 void GuideProgress::ToggleHideAsync()
 {
     m_bHide = !m_bHide;
-    Host().SaveInBackground(UserPart::GUIDE);
+    Host().SaveInBackground();
 }
 
 void GuideProgress::AddProgress(GuideProgressType kind, std::int64_t count)
@@ -117,7 +117,7 @@ void GuideProgress::AddProgress(GuideProgressType kind, std::int64_t count)
     if (change.bCompleted)
         Host().PlaySound(SoundId::UI_GUIDE_COMPLETE);
     if (change.bCompleted || (change.bChanged && IsDungeon(kind)))
-        Host().SaveInBackground(UserPart::GUIDE);
+        Host().SaveInBackground();
 }
 
 void GuideProgress::StartCurrentGuide()

@@ -124,7 +124,7 @@ void StoryProgress::AddProgress(StoryProgressType kind, std::int64_t count)
     if (change.bCompleted)
         Host().PlaySound(SoundId::UI_GUIDE_COMPLETE);
     if (change.bCompleted || (change.bChanged && IsDungeon(kind)))
-        Host().SaveInBackground(UserPart::STORY);
+        Host().SaveInBackground();
 }
 
 void StoryProgress::CheckStory()

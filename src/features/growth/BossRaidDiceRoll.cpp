@@ -78,7 +78,6 @@ Task<bool> BossRaidDiceRoll::RollAsync()
     const bool bRolled = co_await Host().DrawAsync([this](DrawTransaction& draw) {
         Player().Profile().AddGoods(GoodsType::BOSS_RAID_COIN, -GameConstants::BossRaidRollCost);
         Roll(draw);
-        draw.dirtyParts = UserPart::BOSS_RAID;
         return true;
     });
     Host().RecalcStats();

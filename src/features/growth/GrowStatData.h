@@ -35,7 +35,7 @@ public:
     // Buys an upgrade, and updates battle stats, quests and guide. Returns false if it can't be bought.
     bool LevelUp(GrowStatType stat);
 
-    // Resets a tab to level 0 for crystals, and refunds all goods spent on it. The caller has to save UserPart::GROW.
+    // Resets a tab to level 0 for crystals, and refunds all goods spent on it. The caller has to save that.
     UpgradeResult ResetTab(GrowTabType tab);
 
     // Points from the player's level pay for the stats of the tab LEVEL. When all of these are finished, the level

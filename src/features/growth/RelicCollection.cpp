@@ -137,7 +137,6 @@ Task<RelicUse> RelicCollection::UseCopyAsync(RelicRecord& relic)
         co_return RelicUse::None;
     std::int64_t crystals = 0;
     const RelicUse use = co_await Host().DrawAsync([this, &relic, &crystals](DrawTransaction& draw) {
-        draw.dirtyParts = UserPart::RELICS;
         Report(1);
         if (!relic.IsFinished())
             return TryLevelUp(draw, relic) ? RelicUse::Success : RelicUse::Failure;
@@ -167,7 +166,6 @@ Task<> RelicCollection::LevelUpAllAsync()
             uses.crystals += SellCopies(*relic);
         }
         Report(uses.attempts + surplus);
-        draw.dirtyParts = UserPart::RELICS;
         return uses;
     });
     Host().RecalcStats();

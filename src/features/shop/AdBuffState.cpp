@@ -91,7 +91,7 @@ void AdBuffState::AddExpAsync(std::int64_t kills)
         bLevelUp |= buff.GetLevel() != before;
     }
     if (bLevelUp)
-        Host().SaveInBackground(UserPart::AD_BUFFS);
+        Host().SaveInBackground();
 }
 
 void AdBuffState::VisitFields(DocumentFields& document)

@@ -260,8 +260,6 @@ SummonResult SummonCollection::Summon(DrawTransaction& draw, int count, int bann
         counter->SetCeilingCount(counter->GetCeilingCount() + count);
     m_summonCountTotal += count;
     ReportSummons(count);
-
-    draw.dirtyParts = UserPart::QUESTS | (m_eSummonType == SummonType::CHAR ? UserPart::CHARACTERS : UserPart::PETS);
     return result;
 }
 

@@ -17,18 +17,17 @@ void CardScreen::OnCreate()
     m_stars.Create(*this, fmt::format("{}/Transcend", m_config.stars), GameConstants::CharTranscendMax);
     m_flash = &Find(fmt::format("{}/Ef", m_config.stars)).AddComponent<LevelUpFlash>();
     m_upgrades = &Find(m_config.buttons).AddComponent<CardUpgrades>();
-    m_upgrades->SetUp(m_config.part, m_config.features,
-                      {.upgraded =
-                           [this] {
-                               const ScopedChangePop pop(Find("Info"));
-                               Refresh();
-                               m_flash->Show();
-                           },
-                       .transcended =
-                           [this](int id) {
-                               Refresh();
-                               ShowAscension(id);
-                           }});
+    m_upgrades->SetUp(m_config.features, {.upgraded =
+                                              [this] {
+                                                  const ScopedChangePop pop(Find("Info"));
+                                                  Refresh();
+                                                  m_flash->Show();
+                                              },
+                                          .transcended =
+                                              [this](int id) {
+                                                  Refresh();
+                                                  ShowAscension(id);
+                                              }});
     Bind("TopInfo/btnLeft", &CardScreen::ShowNeighbour, -1);
     Bind("TopInfo/btnRight", &CardScreen::ShowNeighbour, 1);
     Bind(fmt::format("{}/btnResetLevel", m_config.buttons), &CardScreen::OnClickResetLevel);

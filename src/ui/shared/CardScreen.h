@@ -21,7 +21,6 @@ public:
 protected:
     struct Config
     {
-        UserPart part; // to save after an upgrade
         std::span<const CardFeature> features;
         PopupId levelReset; // the dialog that asks
         TextId tooHighToReset;

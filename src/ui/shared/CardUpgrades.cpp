@@ -36,9 +36,8 @@ void CardUpgrades::OnCreate()
     Bind("btnTranscend", &CardUpgrades::OnClickTranscend);
 }
 
-void CardUpgrades::SetUp(UserPart part, std::span<const CardFeature> features, Callbacks callbacks)
+void CardUpgrades::SetUp(std::span<const CardFeature> features, Callbacks callbacks)
 {
-    m_ePart = part;
     m_features = features;
     m_callbacks = std::move(callbacks);
     for (const CardFeature& feature : features)
@@ -140,7 +139,7 @@ Task<> CardUpgrades::BreakThroughAsync()
 {
     if (m_card->BreakThrough() != UpgradeResult::Done)
         co_return;
-    co_await Player().Host().SaveAsync(m_ePart);
+    co_await Player().Host().SaveAsync();
     SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);
     m_callbacks.upgraded();
 }
@@ -151,7 +150,7 @@ Task<> CardUpgrades::OnClickTranscend()
     const UpgradeResult result = m_card->Transcend();
     if (result != UpgradeResult::Done)
         co_return ShowRefusal(result, TextId::FullyAscended);
-    co_await Player().Host().SaveAsync(m_ePart);
+    co_await Player().Host().SaveAsync();
     m_callbacks.transcended(id);
 }
 

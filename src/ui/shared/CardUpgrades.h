@@ -5,7 +5,6 @@
 
 #include "core/ScreenTypes.h"
 #include "engine/async/Task.h"
-#include "player/UserParts.h"
 #include "ui/shared/RepeatButton.h"
 #include "ui/View.h"
 
@@ -34,8 +33,7 @@ public:
         std::function<void()> upgraded;          // by a level or a breakthrough
         std::function<void(int id)> transcended; // the player may look at another card by now
     };
-    // `part` is what to save after an upgrade.
-    void SetUp(UserPart part, std::span<const CardFeature> features, Callbacks callbacks);
+    void SetUp(std::span<const CardFeature> features, Callbacks callbacks);
 
     void Show(SummonedCard& card);
 
@@ -52,7 +50,6 @@ private:
     void ShowFeatures() const;
 
     SummonedCard* m_card = nullptr;
-    UserPart m_ePart = UserPart::NONE;
     std::span<const CardFeature> m_features;
     Callbacks m_callbacks;
     RepeatButton* m_levelUp = nullptr;

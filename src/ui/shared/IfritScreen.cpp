@@ -12,12 +12,11 @@
 
 namespace lantern {
 
-IfritScreen::IfritScreen(UserPart part, PopupId help)
+IfritScreen::IfritScreen(PopupId help)
     : UpgradeScreen({.goods = GoodsType::IFRIT,
                      .notEnough = TextId::NotEnoughIfritStones,
                      .held = "IfritStone/Text",
-                     .help = help}),
-      m_ePart(part)
+                     .help = help})
 {
 }
 
@@ -81,7 +80,7 @@ Task<> IfritScreen::BreakThroughAsync()
 {
     if (m_card->BreakThroughIfrit() != UpgradeResult::Done)
         co_return;
-    co_await Player().Host().SaveAsync(m_ePart);
+    co_await Player().Host().SaveAsync();
     Refresh();
     ShowLevelUpEf();
     SoundService::Instance().PlaySound(SoundId::UI_BUTTON_OK);

@@ -3,7 +3,6 @@
 #pragma once
 
 #include "engine/async/Task.h"
-#include "player/UserParts.h"
 #include "ui/shared/UpgradeScreen.h"
 
 namespace lantern {
@@ -16,7 +15,7 @@ public:
     void OnCreate() override;
 
 protected:
-    IfritScreen(UserPart part, PopupId help);
+    explicit IfritScreen(PopupId help);
 
     void Show(SummonedCard& card, const std::string& model);
 
@@ -29,7 +28,6 @@ private:
     void OnClickBreakThrough();
     Task<> BreakThroughAsync();
 
-    const UserPart m_ePart;
     SummonedCard* m_card = nullptr;
 };
 

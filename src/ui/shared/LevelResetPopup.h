@@ -13,14 +13,10 @@ public:
     void Reset();
 
 protected:
-    explicit LevelResetPopup(UserPart part) : m_ePart(part) {} // what to save afterwards
-
     virtual SummonedCard& FindCard() const = 0;
     UpgradeResult DoReset() override;
-    UserParts GetChangedParts() const override { return m_ePart; }
 
 private:
-    const UserPart m_ePart;
     SummonedCard* m_card = nullptr;
 };
 

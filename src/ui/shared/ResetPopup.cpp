@@ -33,7 +33,7 @@ Task<> ResetPopup::OnClickOk()
     default:
         co_return UIManager::Instance().ShowPopupOK(GetText(TextId::NotEnoughCrystals));
     }
-    co_await Player().Host().SaveAsync(GetChangedParts());
+    co_await Player().Host().SaveAsync();
     ShowMessage(TextId::ResetDone, MessageSeconds);
     OnClickEsc();
 }

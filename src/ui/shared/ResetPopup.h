@@ -3,7 +3,6 @@
 
 #include "engine/async/Task.h"
 #include "player/shared/UpgradeResult.h"
-#include "player/UserParts.h"
 #include "ui/UIPopupBase.h"
 
 namespace lantern {
@@ -17,7 +16,6 @@ protected:
     void Show(std::string returned, double price) const;
 
     virtual UpgradeResult DoReset() = 0;
-    virtual UserParts GetChangedParts() const = 0;
 
     Task<> OnClickOk();
 };

@@ -67,9 +67,8 @@ void UIPopupCharArenaGlobal::SwapTeams(int one, int other)
 void UIPopupCharArenaGlobal::OnClickEsc()
 {
     UIPopupBase::OnClickEsc();
-    const bool bRaid = m_eKind == DeckKind::BOSS_RAID;
     if (m_page->IsDirty())
-        Player().Host().SaveAsync(bRaid ? UserPart::BOSS_RAID_DECK : UserPart::ARENA_GLOBAL_DECK).Forget();
+        Player().Host().SaveAsync().Forget();
 }
 
 } // namespace lantern

@@ -91,7 +91,7 @@ void CharPartyPage::OnClickDeckSlot(int deck)
 void CharPartyPage::SaveChanges()
 {
     if (std::exchange(m_bChanged, false))
-        Player().Host().SaveInBackground(UserPart::CHARACTERS);
+        Player().Host().SaveInBackground();
 }
 
 // --- ascension ---
@@ -101,7 +101,7 @@ Task<> CharPartyPage::OnClickAscendAll()
     const std::vector<int> heroes = Heroes().TranscendAll();
     if (heroes.empty()) // counts the tap, so that the guide isn't stuck
         co_return Player().Guide().AddProgress(GuideProgressType::CHAR_TRANSCEND, 1);
-    co_await Player().Host().SaveAsync(UserPart::CHARACTERS);
+    co_await Player().Host().SaveAsync();
     Refresh();
     Open<UIPopupCharTranscendResultAll>(heroes);
 }

@@ -10,7 +10,7 @@ class OwnedCharacter;
 class UIPopupCharIfrit : public IfritScreen
 {
 public:
-    UIPopupCharIfrit() : IfritScreen(UserPart::CHARACTERS, PopupId::UIPopupCharIfritDesc) {}
+    UIPopupCharIfrit() : IfritScreen(PopupId::UIPopupCharIfritDesc) {}
 
     void Reset();
 

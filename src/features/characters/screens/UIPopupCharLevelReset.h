@@ -8,8 +8,6 @@ namespace lantern {
 class UIPopupCharLevelReset : public LevelResetPopup
 {
 public:
-    UIPopupCharLevelReset() : LevelResetPopup(UserPart::CHARACTERS) {}
-
     void OnCreate() override;
     void Reset();
 

@@ -108,7 +108,7 @@ Task<> UIPopupCharPotential::ToggleLock(int index)
     if (slot.GetOption() == PotentialType::NONE)
         co_return;
     slot.SetLocked(!slot.IsLocked());
-    co_await Player().Host().SaveAsync(UserPart::CHARACTERS);
+    co_await Player().Host().SaveAsync();
     Refresh();
 }
 

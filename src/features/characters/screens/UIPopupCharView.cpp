@@ -45,8 +45,7 @@ void UIPopupCharViewItem::Reset(const OwnedCharacter& hero, StatType stat) const
 }
 
 UIPopupCharView::UIPopupCharView()
-    : CardScreen({.part = UserPart::CHARACTERS,
-                  .features = Features,
+    : CardScreen({.features = Features,
                   .levelReset = PopupId::UIPopupCharLevelReset,
                   .tooHighToReset = TextId::HeroLevelTooHighToReset,
                   .stars = "Info",

@@ -207,7 +207,7 @@ Task<> UIPopupCharViewCostume::EquipAsync()
     PlayerProfile& profile = Player().Profile();
     if (profile.GetProfileId() == hero.GetId())
         profile.SetCostumeId(m_nCostumeID);
-    co_await Player().Host().SaveAsync(UserPart::CHARACTERS);
+    co_await Player().Host().SaveAsync();
     for (BattleUnit& unit : BattleModeManager::Get().GetTeam(TeamSide::PLAYER))
         if (unit.GetCharId() == hero.GetId()) {
             unit.SetCostumeId(hero.GetCostumeId());
@@ -227,7 +227,7 @@ Task<> UIPopupCharViewCostume::TranscendAsync()
     if (result != UpgradeResult::Done)
         co_return ShowMessage(result == UpgradeResult::AtMaximum ? TextId::FullyAscended : TextId::NotEnough);
     Player().Host().RecalcStats();
-    co_await Player().Host().SaveAsync(UserPart::COSTUMES);
+    co_await Player().Host().SaveAsync();
     Refresh();
     Open<UIPopupCharCostumeTranscendResult>(hero, *costume);
 }

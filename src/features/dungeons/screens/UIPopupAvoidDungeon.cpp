@@ -150,7 +150,7 @@ Task<> UIPopupAvoidDungeon::EndGame()
     SoundService::Instance().PlaySound(SoundId::UI_RESULT_RELIC_DUNGEON);
     player.Story().AddProgress(StoryProgressType::AVOID_DUNGEON, 1);
     if (bBest || m_run.GetCloverCount() > 0)
-        co_await player.Host().SaveAsync(UserParts::All());
+        co_await player.Host().SaveAsync();
 }
 
 void UIPopupAvoidDungeon::OnClickEsc()

@@ -36,7 +36,7 @@ Task<> GrowFigurePage::OnClickCompose()
         co_return;
     const SummonResultList made = Player().Figures().ComposeAll();
     Player().Story().AddProgress(StoryProgressType::FIGURE_COMPOSE, 1);
-    co_await Player().Host().SaveAsync(UserPart::FIGURES);
+    co_await Player().Host().SaveAsync();
     RefreshScreen();
     RewardList rewards;
     for (const SummonResultEntry& entry : made)

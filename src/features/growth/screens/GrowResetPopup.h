@@ -16,7 +16,6 @@ public:
 
 protected:
     UpgradeResult DoReset() override;
-    UserParts GetChangedParts() const override { return UserPart::GROW; }
 
 private:
     const GrowTabType m_eTab;

@@ -172,7 +172,7 @@ Task<> UIPopupOption::LeaveAccount()
 
 Task<> UIPopupOption::LinkAccount()
 {
-    co_await Cloud().SaveOrCancelAsync(UserParts::All());
+    co_await Cloud().SaveOrCancelAsync();
     co_await SignIn::Instance().ChangeGuestToGoogle();
 }
 

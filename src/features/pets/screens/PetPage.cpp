@@ -52,7 +52,7 @@ Task<> PetPage::OnClickAscendAll()
     const std::vector<int> pets = Player().Pets().TranscendAll();
     if (pets.empty())
         co_return;
-    co_await Player().Host().SaveAsync(UserPart::PETS);
+    co_await Player().Host().SaveAsync();
     RefreshScreen();
     Open<UIPopupPetTranscendResultAll>(pets);
 }

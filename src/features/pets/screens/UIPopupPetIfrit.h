@@ -10,7 +10,7 @@ class OwnedPet;
 class UIPopupPetIfrit : public IfritScreen
 {
 public:
-    UIPopupPetIfrit() : IfritScreen(UserPart::PETS, PopupId::UIPopupPetIfritDesc) {}
+    UIPopupPetIfrit() : IfritScreen(PopupId::UIPopupPetIfritDesc) {}
 
     void Reset();
 

@@ -8,8 +8,6 @@ namespace lantern {
 class UIPopupPetLevelReset : public LevelResetPopup
 {
 public:
-    UIPopupPetLevelReset() : LevelResetPopup(UserPart::PETS) {}
-
 protected:
     SummonedCard& FindCard() const override;
 };

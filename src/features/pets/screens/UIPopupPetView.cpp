@@ -25,8 +25,7 @@ constexpr CardFeature Features[] = {{"btnIfrit", GameConstants::IfritUnlockStage
 } // namespace
 
 UIPopupPetView::UIPopupPetView()
-    : CardScreen({.part = UserPart::PETS,
-                  .features = Features,
+    : CardScreen({.features = Features,
                   .levelReset = PopupId::UIPopupPetLevelReset,
                   .tooHighToReset = TextId::PetLevelTooHighToReset,
                   .stars = "TopInfo",
@@ -90,7 +89,7 @@ void UIPopupPetView::OnClickEquip()
     Player().Pets().SetEquippedPetId(bEquip ? m_pet->GetId() : 0);
     if (bEquip)
         Player().Story().AddProgress(StoryProgressType::EQUIP_PET, 1);
-    Player().Host().SaveInBackground(UserPart::PETS);
+    Player().Host().SaveInBackground();
     BattleModeManager::Get().GetTeam(TeamSide::PLAYER).GetPet().Reset(true);
     OnClickEsc();
     SoundService::Instance().PlaySound(SoundId::UI_EQUIP);

@@ -67,7 +67,7 @@ Task<> UIPopupAdBuffItem::OnClickWatch()
     buffs.Activate(type);
     Player().Guide().AddProgress(GuideProgressType::AD_BUFF, 1);
     Reset(type);
-    Player().Host().SaveInBackground(UserPart::AD_BUFFS);
+    Player().Host().SaveInBackground();
 }
 
 // --- all four ---

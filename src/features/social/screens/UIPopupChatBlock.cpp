@@ -54,7 +54,7 @@ Task<> UIPopupChatBlock::OnClickBlock()
         co_return;
     }
     blocked.push_back({m_entry.userId, m_entry.nickName});
-    co_await Player().Host().SaveAsync(UserPart::CHAT_BLOCK);
+    co_await Player().Host().SaveAsync();
     ShowMessageAbout(TextId::PlayerBlocked);
 }
 

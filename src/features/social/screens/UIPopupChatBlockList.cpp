@@ -42,7 +42,7 @@ Task<> UIPopupChatBlockListItem::OnClickDelete()
     std::vector<ChatBlockEntry>& blocked = Player().Chat().GetBlockList();
     if (const auto entry = std::ranges::find(blocked, m_userId, &ChatBlockEntry::userId); entry != blocked.end())
         blocked.erase(entry);
-    co_await Player().Host().SaveAsync(UserPart::CHAT_BLOCK);
+    co_await Player().Host().SaveAsync();
     Player().Host().RefreshScreen(PopupId::UIPopupChatBlockList);
 }
 

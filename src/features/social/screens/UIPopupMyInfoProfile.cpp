@@ -47,7 +47,7 @@ Task<> UIPopupMyInfoProfile::OnClickOK()
     if (profile.GetProfileId() != m_charId) {
         profile.SetProfileId(m_charId);
         profile.SetCostumeId(m_costumeId);
-        co_await Player().Host().SaveAsync(UserPart::BASE);
+        co_await Player().Host().SaveAsync();
         Player().Host().RefreshLobby(LobbyPart::PROFILE);
     }
     OnClickEsc();

@@ -41,11 +41,9 @@ struct SummonLook
     std::string_view sprite;
     std::string_view setting; // the selected banner, in PlayerSettings
     TextId title;
-    UserPart part;
 };
-constexpr EnumArray<SummonType, SummonLook> Looks{
-    {SummonLook{"Char", "SummonTabID_Char", TextId::HeroSummon, UserPart::CHARACTERS},
-     SummonLook{"Pet", "SummonTabID_Pet", TextId::PetSummon, UserPart::PETS}}};
+constexpr EnumArray<SummonType, SummonLook> Looks{{SummonLook{"Char", "SummonTabID_Char", TextId::HeroSummon},
+                                                   SummonLook{"Pet", "SummonTabID_Pet", TextId::PetSummon}}};
 
 std::string GetTitle(const SummonPickUpRow& banner)
 {
@@ -268,7 +266,7 @@ Task<> UIPopupSummon::OnClickLevelReward()
     const int id = GetCollection().ReceiveLevelReward();
     if (id == 0)
         co_return;
-    co_await Player().Host().SaveAsync(Looks[type].part);
+    co_await Player().Host().SaveAsync();
     Refresh();
     const std::string title =
         GameUtil::Format(GetText(TextId::SummonLevelReward), GetSummons(type).GetSummonRewardLevel());

@@ -83,7 +83,6 @@ Task<> UIPopupSummonCeiling::OnClickReceive()
         const int count = summons.ReceiveCeiling(banner.GetId());
         const int id = IsRandom(banner) ? summons.PickRandomTopGradeId() : banner.GetPickUpIds().front();
         summons.FindCard(id)->AddQuantity(count);
-        draw.dirtyParts = banner.GetType() == SummonType::PET ? UserPart::PETS : UserPart::CHARACTERS;
         return std::pair(id, count);
     });
 

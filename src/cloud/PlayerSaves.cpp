@@ -93,8 +93,8 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
     // The guild may refuse the membership: no other save writes it before that is known.
     if (const Value* guild = write.rollBack ? fields->Find("Guild") : nullptr)
         m_stored.Set("Guild", *guild);
-    std::vector<PurchaseReceipt> receipts = std::exchange(m_receipts, {});
-    receipts.insert(receipts.end(), write.receipts.begin(), write.receipts.end());
+    m_receipts.insert(m_receipts.end(), write.receipts.begin(), write.receipts.end());
+    const std::vector<PurchaseReceipt> receipts = m_receipts;
     std::vector<std::function<void()>> onSaved = std::exchange(m_onSaved, {});
     if (write.onSaved)
         onSaved.push_back(std::move(write.onSaved));
@@ -144,6 +144,8 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
         m_savedAt = began;
         for (const auto& [name, value] : *fields)
             m_stored.Set(name, value);
+        std::erase_if(m_receipts,
+                      [&](const PurchaseReceipt& receipt) { return std::ranges::count(receipts, receipt); });
         m_cloud.Player().Profile().SetDeviceInfoSent(true);
         for (std::function<void()>& callback : onSaved) // after the overlay has gone
             Scheduler::Get().Post(std::move(callback));
@@ -154,7 +156,6 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
     for (const auto& [name, value] : *fields) // they may be stored all the same
         m_stored.Erase(name);
     m_pending.Add();
-    m_receipts.insert(m_receipts.end(), receipts.begin(), receipts.end());
     std::ranges::move(onSaved, std::back_inserter(m_onSaved));
     if (error)
         std::rethrow_exception(error);

@@ -61,7 +61,7 @@ private:
     CloudStoreService& m_cloud;
     DelayedSaves m_pending;
     Document m_stored;                            // top-level fields that are known to be in the player's document
-    std::vector<PurchaseReceipt> m_receipts;      // of purchases whose write has failed
+    std::vector<PurchaseReceipt> m_receipts;      // of purchases that may not be stored yet
     std::vector<std::function<void()>> m_onSaved; // callbacks of pending writes
     Task<bool> m_save;                            // the running save in the background
     double m_nextSave = 0;                        // real time of the next attempt there

@@ -21,6 +21,8 @@ struct PurchaseReceipt
             key.erase(position, StorePrefix.size());
         return key;
     }
+
+    bool operator==(const PurchaseReceipt&) const = default;
 };
 
 } // namespace lantern

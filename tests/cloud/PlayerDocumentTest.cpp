@@ -464,6 +464,20 @@ TEST_F(PlayerDocumentTest, PurchasesAreGrantedOnce)
     EXPECT_EQ(client.player.Profile().GetGoods(GoodsType::CRYSTAL), 500);
 }
 
+// Otherwise a crash before the next attempt would grant the purchase twice.
+TEST_F(PlayerDocumentTest, SaveAfterFailedPurchaseContainsItsReceipt)
+{
+    TestClient client = MakeClient("ann");
+    ASSERT_TRUE(client.SignIn());
+    client.rules->onlyWrites = true;
+    client.rules->callsUntilFault = 1;
+    client.cloud.ApplyRewardsAsync({RewardEntry(GoodsType::CRYSTAL, 500)}, RewardAddType::USER_SHOP, true, {{"1234"}})
+        .Forget();
+    Finish(client.cloud.SaveAsync(false));
+    EXPECT_EQ(Read(client.cloud.GetUserDocument()).GetMap("AAUserData").Get("CRYSTAL", 0.0), 500);
+    EXPECT_TRUE(Read(client.cloud.GetUserDocument("ReceiptID")).Has("1234"));
+}
+
 TEST_F(PlayerDocumentTest, NickNamesCostMileageAndAreUnique)
 {
     TestClient ann = MakeClient("ann");

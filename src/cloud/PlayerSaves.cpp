@@ -90,9 +90,11 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
 {
     m_pending.Reset();
     const auto fields = std::make_shared<const Document>(BuildChanges());
+    for (const auto& [name, value] : *fields) // unknown until the answer
+        m_stored.Erase(name);
     // The guild may refuse the membership: no other save writes it before that is known.
-    if (const Value* guild = write.rollBack ? fields->Find("Guild") : nullptr)
-        m_stored.Set("Guild", *guild);
+    if (const Value* guild = write.rollBack ? fields->Find(PlayerField::Guild) : nullptr)
+        m_stored.Set(PlayerField::Guild, *guild);
     m_receipts.insert(m_receipts.end(), write.receipts.begin(), write.receipts.end());
     const std::vector<PurchaseReceipt> receipts = m_receipts;
     std::vector<std::function<void()>> onSaved = std::exchange(m_onSaved, {});
@@ -142,8 +144,9 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
     }
     if (outcome == Outcome::Written) {
         m_savedAt = began;
-        for (const auto& [name, value] : *fields)
-            m_stored.Set(name, value);
+        if (number == m_lastWrite) // otherwise a later write may contain other values
+            for (const auto& [name, value] : *fields)
+                m_stored.Set(name, value);
         std::erase_if(m_receipts,
                       [&](const PurchaseReceipt& receipt) { return std::ranges::count(receipts, receipt); });
         m_cloud.Player().Profile().SetDeviceInfoSent(true);
@@ -153,8 +156,7 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
     }
     if (write.rollBack)
         write.rollBack();
-    for (const auto& [name, value] : *fields) // they may be stored all the same
-        m_stored.Erase(name);
+    m_stored.Erase(PlayerField::Guild); // it may be stored all the same
     m_pending.Add();
     std::ranges::move(onSaved, std::back_inserter(m_onSaved));
     if (error)

@@ -464,6 +464,22 @@ TEST_F(PlayerDocumentTest, PurchasesAreGrantedOnce)
     EXPECT_EQ(client.player.Profile().GetGoods(GoodsType::CRYSTAL), 500);
 }
 
+TEST_F(PlayerDocumentTest, ValueThatChangesBackDuringASaveIsSaved)
+{
+    TestClient client = MakeClient("ann");
+    ASSERT_TRUE(client.SignIn());
+    UserStateFlags& flags = client.player.StateFlags();
+    for (const int count : {1, 2, 1}) {
+        flags.SetReviewCount(count);
+        Task<> save = client.cloud.SaveAsync(false);
+        if (count == 1)
+            Finish(std::move(save));
+        else
+            save.Forget();
+    }
+    EXPECT_EQ(Read(client.cloud.GetUserDocument()).GetMap("AAUserOnce").Get<std::int64_t>("ReviewCount", 0), 1);
+}
+
 // Otherwise a crash before the next attempt would grant the purchase twice.
 TEST_F(PlayerDocumentTest, SaveAfterFailedPurchaseContainsItsReceipt)
 {

@@ -79,7 +79,7 @@ Task<> UIPopupSummonCeiling::OnClickReceive()
     SummonCollection& summons = GetSummons(banner.GetType());
     if (!summons.CanReceiveCeilingReward(banner.GetId()))
         co_return ShowMessage(TextId::NotReachedYet);
-    const auto [id, count] = co_await Player().Host().DrawAsync([&summons, &banner](DrawTransaction& draw) {
+    const auto [id, count] = co_await Player().Host().DrawAsync([&summons, &banner](DrawTransaction&) {
         const int count = summons.ReceiveCeiling(banner.GetId());
         const int id = IsRandom(banner) ? summons.PickRandomTopGradeId() : banner.GetPickUpIds().front();
         summons.FindCard(id)->AddQuantity(count);

@@ -1,5 +1,6 @@
 #include "engine/app/InputMethod.h"
 
+#include "engine/device/Clock.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/InputField.h"
@@ -16,6 +17,8 @@
 namespace lantern {
 
 namespace {
+
+constexpr double ComposeSeconds = 0.1; // within which a letter shows up in the composed text
 
 std::string GetComposedText()
 {
@@ -75,13 +78,18 @@ bool InputMethod::HoldsKey(const SDL_Event& event)
 // key is known nevertheless.
 void InputMethod::FindUnreportedKey(const SDL_Event& event, bool isComposing)
 {
-    if (event.type == SDL_KEYDOWN) {
+    const bool isComposed = (event.type == SDL_TEXTEDITING && event.edit.text[0]) ||
+                            (event.type == SDL_TEXTEDITING_EXT && event.editExt.text[0]);
+    if (event.type == SDL_KEYDOWN || isComposed) {
         m_unreportedKey.reset();
     } else if (event.type == SDL_TEXTINPUT) {
         m_confirmed += event.text.text;
     } else if (event.type == SDL_SYSWMEVENT && event.syswm.msg->subsystem == SDL_SYSWM_X11 &&
                event.syswm.msg->msg.x11.event.type == KeyPress) {
+        if (const auto last = TakeUnreportedKey())
+            m_heldKeys.push_back(*last);
         m_unreportedKey = ConvertKey(event.syswm.msg->msg.x11.event.xkey);
+        m_pressTime = Clock::Get().GetRealTime();
         m_wasComposing = isComposing;
         m_confirmed.clear();
     }
@@ -94,6 +102,14 @@ std::optional<SDL_Event> InputMethod::TakeKey()
         m_heldKeys.pop_front();
         return key;
     }
+    const bool mayBeginText = m_unreportedKey && m_unreportedKey->type == SDL_TEXTINPUT && !m_wasComposing;
+    if (mayBeginText && m_confirmed.empty() && Clock::Get().GetRealTime() < m_pressTime + ComposeSeconds)
+        return std::nullopt;
+    return TakeUnreportedKey();
+}
+
+std::optional<SDL_Event> InputMethod::TakeUnreportedKey()
+{
     const auto key = std::exchange(m_unreportedKey, std::nullopt);
     // Otherwise the input method has used the key, for example to choose or to shorten a text.
     const bool isReturned =

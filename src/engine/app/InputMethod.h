@@ -22,14 +22,16 @@ public:
 
 private:
     void FindUnreportedKey(const SDL_Event& event, bool isComposing);
+    std::optional<SDL_Event> TakeUnreportedKey();
     void ShowTextArea(const InputField& field);
 
     std::deque<SDL_Event> m_heldKeys; // until the composed text is confirmed
     unsigned m_lastEventType = 0;
 
     std::optional<SDL_Event> m_unreportedKey; // was pressed, but not reported by SDL so far
-    bool m_wasComposing = false;              // when it was pressed
-    std::string m_confirmed;                  // since then
+    double m_pressTime = 0;
+    bool m_wasComposing = false; // when it was pressed
+    std::string m_confirmed;     // since then
 
     bool m_isActive = true; // SDL's initial state
     Box m_textArea;         // of the text field, in the window's coordinates from the upper left corner

@@ -162,7 +162,7 @@ std::string GetFigureStatName(StatType type)
     const int stat = ToInt(type);
     if (stat < 0 || stat >= MainStatCount)
         return GetText(StatAttack);
-    return Format("{0} {1}", GetText(Figure), GetCharStatName(type));
+    return Format(GetText(FigureStat), GetCharStatName(type));
 }
 
 std::string GetStatName(BonusStatType type)

@@ -74,6 +74,9 @@ TEST_F(GameText, StatsAndServersHaveNames)
     EXPECT_EQ(GameUtil::GetGrowStatIconName(GrowStatType::REDUCTION_RATE_SEAL), "Ic_Reduction_Rate");
     EXPECT_EQ(GameUtil::GetServerName(ServerType::KOR2), "Korea 2");
     EXPECT_EQ(GameUtil::GetServerName(ServerType::NONE), "");
+    Tables().Load(LanguageType::Spanish);
+    EXPECT_EQ(GameUtil::GetStatName(BonusStatType::HP_FIGURE), "Vida de figura");
+    Tables().Load(LanguageType::ENG);
 }
 
 TEST(GameTextLines, OnlyLanguagesWithoutSpacesGetLineBreaks)

@@ -110,7 +110,7 @@ std::string FormatBigNumber(double number)
     const std::string unit = GetUnit(static_cast<int>(groups.size()) - 2);
     if (top >= 100)
         return fmt::format("{}{}", top, unit);
-    return fmt::format("{}.{}{}", top, next.substr(0, top >= 10 ? 1 : 2), unit);
+    return LocalizeDecimalPoint(fmt::format("{}.{}{}", top, next.substr(0, top >= 10 ? 1 : 2), unit));
 }
 
 int GetTierIndex(double rating)

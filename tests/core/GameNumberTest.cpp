@@ -39,6 +39,7 @@ TEST(GameNumber, SeparatorsDependOnLanguage)
     GameOptions::Instance().SetLanguage(LanguageType::German); // there 110.005 is more than a hundred thousand
     EXPECT_EQ(GameUtil::Format("+{0}%", 110.005), "+110,005%");
     EXPECT_EQ(GameUtil::FormatDecimals(12, 2), "12,00");
+    EXPECT_EQ(GameUtil::FormatBigNumber(12'345), "12,3A");
     EXPECT_EQ(GameUtil::FormatThousands(-1234567), "-1.234.567");
     GameOptions::Instance().SetLanguage(LanguageType::French);
     EXPECT_EQ(GameUtil::FormatThousands(10000), "10\u00A0000");

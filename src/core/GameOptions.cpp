@@ -22,45 +22,54 @@ struct LanguageInfo
     std::string_view systemCode; // from the device
     std::string_view name;       // in that language
     std::string_view thousandsSeparator;
+    std::string_view dateFormat; // of year, month and day
     ChatCountry chat = ChatCountry::ENGLISH;
     std::array<std::string_view, 5> fonts{"Noto Sans", "Noto Sans TC", "Noto Sans SC", "Noto Sans JP", "Noto Sans KR"};
 };
 
+constexpr std::string_view YearFirst = "{0}/{1}/{2}";
+constexpr std::string_view DayFirst = "{2:02}/{1:02}/{0}";
+constexpr std::string_view DayFirstWithPoints = "{2:02}.{1:02}.{0}";
+
 constexpr std::array<LanguageInfo, ToInt(LanguageType::MAX) - 1> Languages{{
-    {LanguageType::ENG, "en", "English", ","},
+    {LanguageType::ENG, "en", "English", ",", YearFirst},
     {LanguageType::KOR,
      "ko",
      "한국어",
      ",",
+     YearFirst,
      ChatCountry::KOREAN,
      {"Noto Sans KR", "Noto Sans", "Noto Sans TC", "Noto Sans SC", "Noto Sans JP"}},
     {LanguageType::JAP,
      "ja",
      "日本語",
      ",",
+     YearFirst,
      ChatCountry::JAPANESE,
      {"Noto Sans JP", "Noto Sans", "Noto Sans TC", "Noto Sans SC", "Noto Sans KR"}},
     {LanguageType::CHI,
      "zh-Hant",
      "繁體中文",
      ",",
+     YearFirst,
      ChatCountry::CHINESE,
      {"Noto Sans TC", "Noto Sans SC", "Noto Sans", "Noto Sans JP", "Noto Sans KR"}},
     {LanguageType::CHI_SIM,
      "zh-Hans",
      "简体中文",
      ",",
+     YearFirst,
      ChatCountry::CHINESE,
      {"Noto Sans SC", "Noto Sans TC", "Noto Sans", "Noto Sans JP", "Noto Sans KR"}},
-    {LanguageType::German, "de", "Deutsch", "."},
-    {LanguageType::French, "fr", "Français", "\u00A0"},
-    {LanguageType::Italian, "it", "Italiano", "."},
-    {LanguageType::Spanish, "es", "Español", "."},
-    {LanguageType::Portuguese, "pt", "Português", "."},
-    {LanguageType::Russian, "ru", "Русский", "\u00A0"},
-    {LanguageType::Indonesian, "id", "Bahasa Indonesia", "."},
-    {LanguageType::Vietnamese, "vi", "Tiếng Việt", "."},
-    {LanguageType::Thai, "th", "ไทย", ","},
+    {LanguageType::German, "de", "Deutsch", ".", DayFirstWithPoints},
+    {LanguageType::French, "fr", "Français", "\u00A0", DayFirst},
+    {LanguageType::Italian, "it", "Italiano", ".", DayFirst},
+    {LanguageType::Spanish, "es", "Español", ".", DayFirst},
+    {LanguageType::Portuguese, "pt", "Português", ".", DayFirst},
+    {LanguageType::Russian, "ru", "Русский", "\u00A0", DayFirstWithPoints},
+    {LanguageType::Indonesian, "id", "Bahasa Indonesia", ".", DayFirst},
+    {LanguageType::Vietnamese, "vi", "Tiếng Việt", ".", DayFirst},
+    {LanguageType::Thai, "th", "ไทย", ",", DayFirst},
 }};
 static_assert(Languages.back().language != LanguageType::NONE, "a language has no row");
 
@@ -160,6 +169,11 @@ std::string GameOptions::GetLanguageName(LanguageType language)
 std::string_view GameOptions::GetThousandsSeparator(LanguageType language)
 {
     return FindLanguage(language).thousandsSeparator;
+}
+
+std::string_view GameOptions::GetDateFormat(LanguageType language)
+{
+    return FindLanguage(language).dateFormat;
 }
 
 void GameOptions::Apply() const

@@ -2,6 +2,7 @@
 
 #include "core/GameDate.h"
 #include "core/GameNumber.h"
+#include "core/GameOptions.h"
 #include "core/TextId.h"
 #include "engine/device/Clock.h"
 #include "tables/TableManager.h"
@@ -48,10 +49,16 @@ const std::string& GetAmOrPm(const std::tm& time)
     return GetText(time.tm_hour < 12 ? TextId::TimeAm : TextId::TimePm);
 }
 
-// 1 to 12, with minutes in time zones that need them.
+// Its languages have the same text for both halves of the day: a unit, such as "h".
+bool Has24HourClock()
+{
+    return GetText(TextId::TimeAm) == GetText(TextId::TimePm);
+}
+
+// With minutes in time zones that need them.
 std::string FormatHour(const std::tm& time)
 {
-    const int hour = (time.tm_hour + 11) % 12 + 1;
+    const int hour = GetClockHour(time.tm_hour);
     return time.tm_min > 0 ? fmt::format("{}:{:02}", hour, time.tm_min) : std::to_string(hour);
 }
 
@@ -126,8 +133,22 @@ std::string FormatLocalTime(int dateHour)
 {
     const auto date = year(dateHour / 1000000) / (dateHour / 10000 % 100) / (dateHour / 100 % 100);
     const std::tm time = GetLocalTime(sys_days(date) + hours(dateHour % 100));
-    return fmt::format("{}/{}/{} {} {}:{:02}", time.tm_year + 1900, time.tm_mon + 1, time.tm_mday, GetAmOrPm(time),
-                       time.tm_hour > 12 ? time.tm_hour - 12 : time.tm_hour, time.tm_min);
+    const std::string day = FormatDate((time.tm_year + 1900) * 10000 + (time.tm_mon + 1) * 100 + time.tm_mday);
+    if (Has24HourClock())
+        return fmt::format("{} {}:{:02}", day, time.tm_hour, time.tm_min);
+    return fmt::format("{} {} {}:{:02}", day, GetAmOrPm(time), time.tm_hour > 12 ? time.tm_hour - 12 : time.tm_hour,
+                       time.tm_min);
+}
+
+std::string FormatDate(int dateKey)
+{
+    return fmt::format(fmt::runtime(GameOptions::GetDateFormat(Tables().GetLanguage())), dateKey / 10000,
+                       dateKey / 100 % 100, dateKey % 100);
+}
+
+int GetClockHour(int hour)
+{
+    return Has24HourClock() ? hour : (hour + 11) % 12 + 1;
 }
 
 std::string ApplyLanguageSpacing(const std::string& text, int lineLength)

@@ -42,24 +42,41 @@ TEST_F(GameText, RemainingTimeIsFormatted)
     }
 }
 
+void SetTimeZone(const char* zone)
+{
+    setenv("TZ", zone, 1);
+    tzset();
+}
+
 TEST_F(GameText, ResetTimesUseLocalTimeZone)
 {
-    const auto setTimeZone = [](const char* zone) {
-        setenv("TZ", zone, 1);
-        tzset();
-    };
-    setTimeZone("KST-9");
+    SetTimeZone("KST-9");
     Clock::Get().SetUtcNow(sys_days(2026y / 12 / 25) + 12h);
     EXPECT_EQ(GameUtil::GetLocalTimeText(), "Resets daily at 9 AM");
     EXPECT_EQ(GameUtil::GetWeeklyResetTimeText(), "Resets Monday at 9 AM");
-    setTimeZone("EST5");
+    SetTimeZone("EST5");
     EXPECT_EQ(GameUtil::GetWeeklyResetTimeText(), "Resets Sunday at 7 PM");
-    setTimeZone("IST-5:30");
+    SetTimeZone("IST-5:30");
     EXPECT_EQ(GameUtil::GetLocalTimeText(), "Resets daily at 5:30 AM");
     EXPECT_EQ(GameUtil::FormatLocalTime(2026123122), "2027/1/1 AM 3:30"); // a mail's expiry
-    setTimeZone("UTC");
+    SetTimeZone("UTC");
     EXPECT_EQ(GameUtil::GetLocalTimeText(), "Resets daily at 12 AM");
     EXPECT_EQ(GameUtil::FormatLocalTime(2026122512), "2026/12/25 PM 12:00");
+}
+
+TEST_F(GameText, DatesAndClockFollowLanguage)
+{
+    SetTimeZone("EST5");
+    Tables().Load(LanguageType::German);
+    EXPECT_EQ(GameUtil::GetLocalTimeText(), "Täglich neu um 19 Uhr");
+    EXPECT_EQ(GameUtil::FormatLocalTime(2027010418), "04.01.2027 13:00");
+    EXPECT_EQ(GameUtil::GetClockHour(0), 0);
+    Tables().Load(LanguageType::French);
+    EXPECT_EQ(GameUtil::FormatDate(20270104), "04/01/2027");
+    Tables().Load(LanguageType::ENG);
+    EXPECT_EQ(GameUtil::FormatDate(20270104), "2027/1/4");
+    EXPECT_EQ(GameUtil::GetClockHour(0), 12);
+    SetTimeZone("UTC");
 }
 
 TEST_F(GameText, StatsAndServersHaveNames)

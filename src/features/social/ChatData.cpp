@@ -164,9 +164,7 @@ bool ChatData::CheckCanPost() const
 {
     if (m_chatBanDate < GameUtil::GetServerDateKey())
         return true;
-    const std::string day =
-        fmt::format("{}/{}/{}", m_chatBanDate / 10000, m_chatBanDate / 100 % 100, m_chatBanDate % 100);
-    Host().ShowMessageSystem(GameUtil::Format(GetText(TextId::ChatBannedUntil), day));
+    Host().ShowMessageSystem(GameUtil::Format(GetText(TextId::ChatBannedUntil), GameUtil::FormatDate(m_chatBanDate)));
     return false;
 }
 

@@ -30,9 +30,7 @@ int GetSortKey(const TimedRewardEntry& notice)
 
 std::string FormatLastDay(int date)
 {
-    return date > 0 ? GameUtil::Format(GetText(TextId::UntilDate),
-                                       fmt::format("{}/{}/{}", date / 10000, date / 100 % 100, date % 100))
-                    : "";
+    return date > 0 ? GameUtil::Format(GetText(TextId::UntilDate), GameUtil::FormatDate(date)) : "";
 }
 
 } // namespace

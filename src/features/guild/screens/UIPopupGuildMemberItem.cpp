@@ -13,15 +13,6 @@
 
 namespace lantern {
 
-namespace {
-
-std::string FormatDate(int date) // yyyymmdd
-{
-    return date > 0 ? fmt::format("{}/{}/{}", date / 10000, date % 10000 / 100, date % 100) : "-";
-}
-
-} // namespace
-
 void UIPopupGuildMemberItem::OnCreate()
 {
     Bind("btnAttend", &UIPopupGuildMemberItem::OnClickAttend);
@@ -34,7 +25,7 @@ void UIPopupGuildMemberItem::Reset(const GuildMember& member)
     SetShown("IconMaster", member.GetMemberGradeType() == GuildGrade::MASTER);
     SetText("TextRating",
             GameUtil::Format(GetText(TextId::MemberRating), GameUtil::FormatThousands(member.GetRatingThisWeek())));
-    SetText("TextAttendTime", FormatDate(member.GetAttendDate()));
+    SetText("TextAttendTime", member.GetAttendDate() > 0 ? GameUtil::FormatDate(member.GetAttendDate()) : "-");
     const bool bOwn = member.GetMemberKey() == Player().GetUserServerKey();
     const bool bAttend = bOwn && Player().Guild().CanAttend();
     SetShown("Own", bOwn);

@@ -132,7 +132,7 @@ void UIPopupSleep::Refresh()
 {
     const PlayerProfile& profile = Player().Profile();
     const std::tm now = fmt::localtime(std::chrono::system_clock::to_time_t(Clock::Get().GetUtcNow()));
-    SetText("Root/TextTime", fmt::format("{}:{:02}", (now.tm_hour + 11) % 12 + 1, now.tm_min));
+    SetText("Root/TextTime", fmt::format("{}:{:02}", GameUtil::GetClockHour(now.tm_hour), now.tm_min));
     SetText("Root/TextDate", fmt::format("{:%Y-%m-%d}", now));
     SetText("Root/TextProgress",
             fmt::format("{} {}", FormatDuration(static_cast<int>(m_elapsed)), GetText(TextId::AsleepSuffix)));

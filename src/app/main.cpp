@@ -212,7 +212,7 @@ int main(int argc, char** argv)
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
         if (!arguments.window.headless && arguments.script.empty()) // a player sees no terminal
-            ShowSystemMessage(fmt::format("{}\n\nIf this comes again, install the game anew.", error.what()));
+            ShowSystemMessage(fmt::format("{}\n\nIf this happens again, reinstall the game.", error.what()));
         return 1;
     }
     return 0;

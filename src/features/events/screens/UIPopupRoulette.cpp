@@ -42,7 +42,7 @@ constexpr int Turns = 2;          // full ones before the winning slot
 constexpr float TurnSeconds = 2.4f;
 constexpr double PauseSeconds = 0.5; // before the reward is shown
 constexpr float SharpAngle = 15;     // the last part of a spin
-constexpr float BlurAngle = 60;      // in which the blur appears, and disappears
+constexpr float BlurAngle = 30;      // in which the blur appears, and disappears
 
 } // namespace
 
@@ -103,7 +103,7 @@ void RoulettePage::SetAngle(float degrees)
 void RoulettePage::SetBlur(float blur) const
 {
     Find("Board/Blur").SetOpacity(0.9f * blur);
-    Find("Board/Roulette").SetOpacity(1 - 0.85f * blur);
+    Find("Board/Roulette").SetOpacity(1 - blur);
 }
 
 int RoulettePage::FindTop() const

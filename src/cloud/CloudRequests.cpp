@@ -141,7 +141,7 @@ Task<> CloudRequests::AwaitRecoveryAsync()
     Host().ClosePopupOK(GetText(TextId::NoAnswer));
 }
 
-Task<> CloudRequests::ShowOverlayAsync(TaskScope /*timeout*/, NetworkOpKind kind, std::shared_ptr<Pending<bool>> end)
+Task<> CloudRequests::ShowOverlayAsync(NetworkOpKind kind, std::shared_ptr<Pending<bool>> end)
 {
     const Overlay overlay(Host(), kind);
     co_await *end;

@@ -32,7 +32,8 @@ public:
     template <class T>
     Task<T> Run(NetworkOpKind kind, Task<T> request, bool bBlock = true)
     {
-        return RunInScope(bBlock ? GetTimeoutScope() : Scheduler::Get().Session(), kind, std::move(request), bBlock);
+        const TaskScope scope = bBlock ? GetTimeoutScope() : Scheduler::Get().Session();
+        return AwaitRequest(kind, std::move(request), bBlock).CancelWith(scope);
     }
     template <class T>
     Task<T> RunToCompletion(NetworkOpKind kind, Task<T> request, bool bBlock = true);
@@ -40,7 +41,7 @@ public:
     template <class T>
     Task<T> RunBlocking(NetworkOpKind kind, Task<T> request)
     {
-        return RunInScope(Scheduler::Get().Session(), kind, std::move(request), true);
+        return AwaitRequest(kind, std::move(request), true);
     }
     // Calls `request(bBlock)` until it succeeds, only the first time under the overlay.
     template <class Request>
@@ -79,13 +80,8 @@ private:
     };
 
     template <class T>
-    Task<T> RunInScope(TaskScope scope, NetworkOpKind kind, Task<T> request, bool bBlock);
-    template <class T>
-    static Task<> AwaitInScope(TaskScope /*scope*/, Task<T> work)
-    {
-        co_await work;
-    }
-    Task<> ShowOverlayAsync(TaskScope timeout, NetworkOpKind kind, std::shared_ptr<Pending<bool>> end);
+    Task<T> AwaitRequest(NetworkOpKind kind, Task<T> request, bool bBlock);
+    Task<> ShowOverlayAsync(NetworkOpKind kind, std::shared_ptr<Pending<bool>> end);
     Task<> AwaitRecoveryAsync();
     // Ends the session, or tells the player why the operation has failed.
     void HandleFailure(NetworkOpKind kind, std::exception_ptr error, bool bBlock);
@@ -103,7 +99,7 @@ private:
 };
 
 template <class T>
-Task<T> CloudRequests::RunInScope(TaskScope, NetworkOpKind kind, Task<T> request, bool bBlock)
+Task<T> CloudRequests::AwaitRequest(NetworkOpKind kind, Task<T> request, bool bBlock)
 {
     std::exception_ptr error;
     try {
@@ -128,7 +124,7 @@ Task<T> CloudRequests::RunToCompletion(NetworkOpKind kind, Task<T> request, bool
             bBlock = false;
             HandleTimeout();
         } else if (bBlock) {
-            ShowOverlayAsync(GetTimeoutScope(), kind, completion.done).Forget();
+            ShowOverlayAsync(kind, completion.done).CancelWith(GetTimeoutScope()).Forget();
         }
         co_return co_await request;
     } catch (const std::exception&) {
@@ -157,11 +153,12 @@ std::invoke_result_t<Request&, bool> CloudRequests::RetryUntilDone(Request reque
 template <class T>
 Task<> CloudRequests::AwaitWithTimeout(Task<T> work)
 {
+    constexpr auto await = [](Task<T> work) -> Task<> { co_await work; }; // can be cancelled while the work continues
     const TaskScope session = Scheduler::Get().Session();
     if (IsStalled())
         co_return;
     try {
-        co_await AwaitInScope(GetTimeoutScope(), std::move(work));
+        co_await await(std::move(work)).CancelWith(GetTimeoutScope());
     } catch (const TaskCancelled&) { // a box has said why
         if (HasSessionEnded(session))
             throw;

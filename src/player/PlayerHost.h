@@ -53,11 +53,10 @@ public:
     }
 
     // Runs `draw` as a transaction and returns its result; see DrawTransaction. Throws TaskCancelled before any payment
-    // if the world is unreachable or another draw isn't saved yet. `owner`: scope of the objects that `draw` uses; the
-    // draw is cancelled with it.
+    // if the world is unreachable or another draw isn't saved yet. Cancel it with the objects that `draw` uses:
+    // DrawAsync(draw).CancelWith(GetTaskScope()).
     template <class Draw>
-    Task<std::invoke_result_t<Draw&, DrawTransaction&>> DrawAsync(Draw draw,
-                                                                  TaskScope owner = Scheduler::Get().Session());
+    Task<std::invoke_result_t<Draw&, DrawTransaction&>> DrawAsync(Draw draw);
     // False while the world is unreachable, after a message to the player. Call it before an advert.
     virtual bool CheckWorldReachable() { return true; }
     // Waits until the world responds and has all earlier saves.
@@ -118,7 +117,7 @@ private:
 };
 
 template <class Draw>
-Task<std::invoke_result_t<Draw&, DrawTransaction&>> PlayerHost::DrawAsync(Draw draw, TaskScope /*owner*/)
+Task<std::invoke_result_t<Draw&, DrawTransaction&>> PlayerHost::DrawAsync(Draw draw)
 {
     struct Guard
     {

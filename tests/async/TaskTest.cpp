@@ -156,6 +156,23 @@ TEST_F(TaskTest, TheEndOfTheSessionUnwindsFlowsFromInsideOut)
     EXPECT_EQ(TakeLog(), "~inner, ~outer");
 }
 
+TEST_F(TaskTest, CancelWithReplacesTheScope)
+{
+    auto wait = [this]() -> Task<> {
+        Guard guard{*this, "wait"};
+        co_await DelayReal(1);
+        Log("never");
+    };
+    const TaskScope scope = TaskScope::Create();
+    wait().CancelWith(scope).Forget();
+    Scheduler::Get().EndSession();
+    EXPECT_EQ(TakeLog(), "");
+    Scheduler::Get().Cancel(scope);
+    EXPECT_EQ(TakeLog(), "~wait");
+    wait().CancelWith(scope).Forget(); // it is cancelled already
+    EXPECT_EQ(TakeLog(), "~wait");
+}
+
 TEST_F(TaskTest, ARoutineKeepsItsCapturesAndStops)
 {
     Owner host;
@@ -175,16 +192,19 @@ TEST_F(TaskTest, ARoutineKeepsItsCapturesAndStops)
 TEST_F(TaskTest, StoppingARoutineLeavesTheNextTaskAlone)
 {
     Owner host;
-    auto wait = [](Owner&) -> Task<> { co_await NextFrame(); };
+    auto wait = [this]() -> Task<> {
+        Guard guard{*this, "routine"};
+        co_await NextFrame();
+    };
     auto next = [this]() -> Task<> {
         co_await NextFrame();
         Log("next");
     };
-    Routine routine = StartRoutine(host.GetTaskScope(), [&] { return wait(host); }); // not a coroutine itself
+    Routine routine = StartRoutine(host.GetTaskScope(), [&] { return wait(); }); // not a coroutine itself
     next().Forget();
     routine.Stop();
     Frames(1);
-    EXPECT_EQ(TakeLog(), "next");
+    EXPECT_EQ(TakeLog(), "~routine, next");
 }
 
 TEST_F(TaskTest, ATimeoutGivesNothingAndLetsTheTaskRunOn)

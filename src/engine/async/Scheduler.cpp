@@ -84,7 +84,7 @@ void Scheduler::Cancel(const TaskScope& scope)
 Waiter* Scheduler::FindWaiter(const TaskScope& scope, bool awaitsTask)
 {
     for (Waiter* waiter = m_waiting.m_previous; waiter != &m_waiting; waiter = waiter->m_previous)
-        if (waiter->awaitsTask == awaitsTask && waiter->scope.IsWithin(scope))
+        if (waiter->awaitsTask == awaitsTask && waiter->scope->IsWithin(scope))
             return waiter;
     return nullptr;
 }

@@ -38,7 +38,7 @@ enum class WaitClock
 struct Waiter
 {
     std::coroutine_handle<> coroutine;
-    TaskScope scope;
+    const TaskScope* scope = nullptr; // the coroutine's, which may change meanwhile
     bool cancelled = false;
     bool awaitsTask = false; // rather than a time, a job or a value
 
@@ -79,10 +79,6 @@ public:
     // The session lasts from sign-in to the next restart at the title. Tasks without an owner belong to it.
     const TaskScope& Session() const { return m_session; }
     void EndSession();
-
-    // The scope of a task whose arguments have none: the one set for the next such task, else the session.
-    void SetNextTaskScope(TaskScope scope) { m_nextTaskScope = std::move(scope); }
-    TaskScope TakeTaskScope() { return m_nextTaskScope ? std::exchange(m_nextTaskScope, {}) : m_session; }
 
     // Receives exceptions of tasks that aren't awaited.
     void SetErrorSink(std::function<void(std::exception_ptr)> sink) { m_errorSink = std::move(sink); }
@@ -126,7 +122,6 @@ private:
     Waiter* FindWaiter(const TaskScope& scope, bool awaitsTask);
 
     TaskScope m_session = TaskScope::Create();
-    TaskScope m_nextTaskScope;
     std::function<void(std::exception_ptr)> m_errorSink;
 
     Waiter m_waiting; // head of the ring of all suspended waiters

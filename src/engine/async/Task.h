@@ -3,9 +3,12 @@
 //
 //     Task<> UIPopupPost::OnClickReceive() { co_await Cloud().SaveAsync(); Refresh(); }
 //
-// Cancellation: a task belongs to the first of its arguments (`this` included) that has a TaskScope, else to the
-// session (Scheduler::Session), and is cancelled with it. `Forget()` detaches a task that isn't awaited; its exceptions
-// go to Scheduler::SetErrorSink.
+// Cancellation: the task of a member function is cancelled with its object, if that has a GetTaskScope; any other with
+// the session (Scheduler::Session). CancelWith replaces this scope:
+//
+//     PlaySlowMotionAsync().CancelWith(GetTaskScope()).Forget();
+//
+// `Forget()` detaches a task that isn't awaited; its exceptions go to Scheduler::SetErrorSink.
 //
 // Pass parameters by value if the task outlives the call. A capturing lambda that is a coroutine must outlive its task:
 // StartRoutine keeps it alive.
@@ -25,29 +28,6 @@ namespace lantern {
 template <class T = void>
 class Task;
 
-// --- which scope a task belongs to ---
-
-template <class A>
-concept HasTaskScope = requires(A& owner) {
-    { owner.GetTaskScope() } -> std::convertible_to<TaskScope>;
-};
-
-inline TaskScope FindTaskScope()
-{
-    return Scheduler::Get().TakeTaskScope();
-}
-
-template <class First, class... Rest>
-TaskScope FindTaskScope(First& first, Rest&... rest)
-{
-    if constexpr (std::is_same_v<std::remove_cv_t<First>, TaskScope>)
-        return first;
-    else if constexpr (HasTaskScope<First>)
-        return first.GetTaskScope();
-    else
-        return FindTaskScope(rest...);
-}
-
 // --- waits ---
 
 // The base of all awaiters.
@@ -58,8 +38,8 @@ struct Awaiter : Waiter
     bool Enter(std::coroutine_handle<Promise> handle)
     {
         coroutine = handle;
-        scope = handle.promise().scope;
-        cancelled = scope.IsCancelled();
+        scope = &handle.promise().scope;
+        cancelled = scope->IsCancelled();
         return !cancelled;
     }
 };
@@ -212,9 +192,14 @@ private:
 
 struct TaskPromiseBase
 {
-    template <class... Arguments>
-    explicit TaskPromiseBase(Arguments&... arguments) : scope(FindTaskScope(arguments...))
+    TaskPromiseBase() = default;
+
+    // From the arguments of the coroutine: a member function's object is the first.
+    template <class Object, class... Others>
+    explicit TaskPromiseBase(const Object& object, const Others&...)
     {
+        if constexpr (requires { object.GetTaskScope(); })
+            scope = object.GetTaskScope();
     }
 
     std::suspend_never initial_suspend() noexcept { return {}; }
@@ -243,7 +228,7 @@ struct TaskPromiseBase
             Scheduler::Get().ReportError(error);
     }
 
-    TaskScope scope;
+    TaskScope scope = Scheduler::Get().Session();
     Waiter* awaitedBy = nullptr;
     std::exception_ptr error;
     bool detached = false;
@@ -314,6 +299,18 @@ public:
     {
         m_observed = true;
         return m_handle.promise().Take();
+    }
+
+    // Cancels the task with this scope only; at once, if that is cancelled already.
+    Task CancelWith(const TaskScope& scope) &&
+    {
+        if (!IsDone()) {
+            TaskScope& own = m_handle.promise().scope;
+            own = TaskScope::CreateWithin(scope);
+            if (own.IsCancelled())
+                Scheduler::Get().Cancel(own);
+        }
+        return std::move(*this);
     }
 
     // Fire and forget: detaches the task, which runs on by itself.
@@ -415,14 +412,10 @@ private:
 template <class Function>
 Routine StartRoutine(const TaskScope& owner, Function function)
 {
-    constexpr auto run = [](TaskScope scope, Function function) -> Task<> {
-        Scheduler::Get().SetNextTaskScope(scope);
-        auto task = function();
-        Scheduler::Get().SetNextTaskScope({}); // a function that isn't a coroutine itself leaves it to the next task
-        co_await task;
-    };
+    // Both tasks need the scope, because a cancelled task doesn't cancel the one that it awaits.
+    constexpr auto run = [](Function function, TaskScope scope) -> Task<> { co_await function().CancelWith(scope); };
     const TaskScope scope = TaskScope::CreateWithin(owner);
-    run(scope, std::move(function)).Forget();
+    run(std::move(function), scope).CancelWith(scope).Forget();
     return Routine(scope);
 }
 

@@ -47,7 +47,7 @@ Task<> ChancePage::OnClickPlay()
         result.rewards = draw.Grant(Player(), ApplyRolls(result.rolls), RewardAddType::USER_EVENT);
         return result;
     };
-    Result result = co_await Player().Host().DrawAsync(play, GetTaskScope());
+    Result result = co_await Player().Host().DrawAsync(play).CancelWith(GetTaskScope());
     {
         const EventScreen::ScopedPlay playing(GetScreen());
         co_await ShowAsync(std::move(result.rolls));

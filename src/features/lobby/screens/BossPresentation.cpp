@@ -41,7 +41,7 @@ Vec2 GetBossPosition()
 }
 
 // Slow motion when the boss is defeated. The simulation keeps its steps.
-Task<> PlaySlowMotionAsync(TaskScope /*scope*/)
+Task<> PlaySlowMotionAsync()
 {
     struct SlowMotion
     {
@@ -168,7 +168,7 @@ void BossPresentation::ShowHits(bool bWon)
     if (!bWon || bWasWon || m_bInSeries || now - m_slowMotionTime < SlowMotionInterval)
         return;
     m_slowMotionTime = now;
-    PlaySlowMotionAsync(GetTaskScope()).Forget();
+    PlaySlowMotionAsync().CancelWith(GetTaskScope()).Forget();
 }
 
 } // namespace lantern

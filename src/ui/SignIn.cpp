@@ -12,6 +12,8 @@
 #include "ui/messages/UIPopupConfirm.h"
 #include "ui/UIManager.h"
 
+#include <initializer_list>
+#include <ranges>
 #include <utility>
 
 namespace lantern {
@@ -30,11 +32,13 @@ std::string GetKeyOfWorld(const std::string& name)
     return address.empty() ? name : name + ParseWorldAddress(address).GetIdentity();
 }
 
-// In a new world, the value is that of `otherwise`, if it is set, or that of the world on this device.
-int ReadOfWorld(const std::string& name, const std::string& otherwise = "")
+// The first of these settings that is saved, else 0.
+int ReadFirst(std::initializer_list<std::string> names)
 {
-    const Preferences& preferences = Preferences::Get();
-    return preferences.Read(GetKeyOfWorld(name), preferences.Read(otherwise, preferences.Read(name, 0)));
+    int value = 0;
+    for (const std::string& name : std::views::reverse(names))
+        value = Preferences::Get().Read(name, value);
+    return value;
 }
 
 // If the store doesn't answer, the player gets a message, and the saved sign-in method is kept.
@@ -56,7 +60,8 @@ SignIn& SignIn::Instance()
 
 LoginType SignIn::GetSavedLoginType() const
 {
-    return static_cast<LoginType>(ReadOfWorld(LoginTypeKey));
+    // In a new world, the sign-in is that of the world on this device.
+    return static_cast<LoginType>(ReadFirst({GetKeyOfWorld(LoginTypeKey), LoginTypeKey}));
 }
 
 void SignIn::SaveLoginType(LoginType type)
@@ -73,7 +78,7 @@ void SignIn::ForgetLoginType(LoginType current)
 ServerType SignIn::GetSavedServer() const
 {
     // A new world may be a known one at a new address, with the player's progress on the last server.
-    return static_cast<ServerType>(ReadOfWorld(ServerKey, LastServerKey));
+    return static_cast<ServerType>(ReadFirst({GetKeyOfWorld(ServerKey), LastServerKey, ServerKey}));
 }
 
 void SignIn::SaveServer(ServerType server)

@@ -2,9 +2,9 @@
 // benchmarks implement it with their own data.
 #pragma once
 
-#include "battle/StatBlock.h"
 #include "core/BattleTypes.h"
 #include "core/Reward.h"
+#include "core/StatBlock.h"
 #include "engine/async/Task.h"
 #include "player/shared/SummonResult.h"
 

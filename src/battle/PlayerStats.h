@@ -1,7 +1,7 @@
 // Calculates the battle stats of the player's heroes, with all bonuses.
 #pragma once
 
-#include "battle/StatBlock.h"
+#include "core/StatBlock.h"
 
 #include <optional>
 #include <vector>

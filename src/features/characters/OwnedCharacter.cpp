@@ -5,6 +5,7 @@
 #include "core/constants/Party.h"
 #include "core/GoodsTypes.h"
 #include "core/Random.h"
+#include "core/StatBlock.h"
 #include "features/characters/CharacterCollection.h"
 #include "features/characters/CostumeCollection.h"
 #include "features/events/GuideProgress.h"
@@ -96,10 +97,10 @@ double OwnedCharacter::GetStat(StatType type, int ignoredAscensions) const
 
 double OwnedCharacter::GetPower() const
 {
-    constexpr EnumArray<RoleType, double> RoleFactors{{1, 1.29, 1.42, 1.44}};
-    const double power = GetStat(StatType::ATTACK) + GetStat(StatType::DEFENSE) +
-                         GetStat(StatType::HP) * GameConstants::PowerFactor * 0.5 + GetStat(StatType::HP_RECOVER) * 0.5;
-    return power * RoleFactors[GetRoleType()];
+    StatBlock stats{}; // the other ones are the same for all heroes
+    for (const StatType type : {StatType::ATTACK, StatType::DEFENSE, StatType::HP, StatType::HP_RECOVER})
+        stats[type] = GetStat(type);
+    return CalcPower(stats, GetRoleType());
 }
 
 bool OwnedCharacter::IsInDeck() const

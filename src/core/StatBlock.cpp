@@ -1,4 +1,4 @@
-#include "battle/StatBlock.h"
+#include "core/StatBlock.h"
 
 #include "core/constants/Battle.h"
 

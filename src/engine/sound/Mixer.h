@@ -29,7 +29,7 @@ public:
     void Close();
 
     // PlayMusic and PlayEffect return false if the sound can't be played. Music loops until other music or StopMusic
-    // ends it. The first music since StopMusic goes on where it was when it is played again; all other begins anew.
+    // ends it. A track begins anew, except for the first one since StopMusic: that resumes where it was interrupted.
     bool PlayMusic(const std::string& name);
     void StopMusic();
     bool PlayEffect(const std::string& name, bool isLeading = false); // leading effects duck the music

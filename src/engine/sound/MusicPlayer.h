@@ -48,7 +48,7 @@ private:
     const SoundDevice& m_device;
     Track m_current;        // without a file name if it fades out
     Track m_next;           // waits until the current one has faded out, or for a device
-    Position m_interrupted; // at which the first track since Stop goes on when it is played again
+    Position m_interrupted; // where the first track since Stop resumes
     float m_volume = 1;
     double m_duckingSeconds = 0; // that remain
     double m_duckingGain = 1;    // factor of the volume

@@ -9,8 +9,6 @@
 
 #include <ctime>
 #include <fmt/format.h>
-#include <utf8proc.h>
-#include <utility>
 
 namespace lantern {
 
@@ -65,18 +63,6 @@ std::string FormatHour(const std::tm& time)
 sys_days GetToday()
 {
     return floor<days>(Clock::Get().GetUtcNow());
-}
-
-bool IsWide(utf8proc_int32_t character)
-{
-    return (character >= 0x4E00 && character <= 0x9FFF) || (character >= 0x3040 && character <= 0x30FF) ||
-           (character >= 0xAC00 && character <= 0xD7AF);
-}
-
-bool IsSpace(utf8proc_int32_t character)
-{
-    const utf8proc_category_t category = utf8proc_category(character);
-    return (character >= '\t' && character <= '\r') || category == UTF8PROC_CATEGORY_ZS;
 }
 
 } // namespace
@@ -149,60 +135,6 @@ std::string FormatDate(int dateKey)
 int GetClockHour(int hour)
 {
     return Has24HourClock() ? hour : (hour + 11) % 12 + 1;
-}
-
-std::string ApplyLanguageSpacing(const std::string& text, int lineLength)
-{
-    const LanguageType language = Tables().GetLanguage();
-    if (language != LanguageType::JAP && language != LanguageType::CHI && language != LanguageType::CHI_SIM)
-        return text;
-
-    std::string result;
-    std::string tag;  // started, but not closed yet
-    std::string word; // of narrow characters, kept together
-    int wordLength = 0;
-    int lineUsed = 0;
-    const auto finishWord = [&] {
-        result += word;
-        lineUsed += wordLength;
-        word.clear();
-        wordLength = 0;
-    };
-    const auto breakLine = [&] {
-        result += '\n';
-        lineUsed = 0;
-    };
-    const auto* bytes = reinterpret_cast<const utf8proc_uint8_t*>(text.data());
-    for (std::size_t position = 0; position < text.size();) {
-        utf8proc_int32_t character = 0;
-        const auto size =
-            utf8proc_iterate(bytes + position, static_cast<utf8proc_ssize_t>(text.size() - position), &character);
-        const std::string_view encoded = std::string_view(text).substr(position, size > 0 ? size : 1);
-        position += encoded.size();
-
-        if (!tag.empty() || character == '<') {
-            tag += encoded;
-            if (character == '>')
-                result += std::exchange(tag, {});
-        } else if (character == '\n') {
-            finishWord();
-            breakLine();
-        } else if (IsWide(character) || IsSpace(character)) {
-            finishWord();
-            result += encoded;
-            ++lineUsed;
-            if (IsWide(character) && lineUsed >= lineLength && position < text.size())
-                breakLine();
-        } else {
-            word += encoded;
-            ++wordLength;
-            if (lineUsed + wordLength >= lineLength) {
-                finishWord();
-                breakLine();
-            }
-        }
-    }
-    return result + word + tag;
 }
 
 } // namespace GameUtil

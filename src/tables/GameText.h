@@ -26,10 +26,6 @@ std::string FormatLocalTime(int dateHour); // of a UTC hour, yyyymmddhh, in the 
 std::string FormatDate(int dateKey);       // yyyymmdd
 int GetClockHour(int hour);                // 1 to 12, or 0 to 23 in languages with a 24-hour clock
 
-// Line breaking for languages without spaces, at most `lineLength` characters each, not counting tags. Returns other
-// texts unchanged.
-std::string ApplyLanguageSpacing(const std::string& text, int lineLength);
-
 } // namespace GameUtil
 
 } // namespace lantern

@@ -96,18 +96,6 @@ TEST_F(GameText, StatsAndServersHaveNames)
     Tables().Load(LanguageType::ENG);
 }
 
-TEST(GameTextLines, OnlyLanguagesWithoutSpacesGetLineBreaks)
-{
-    const auto rows = [](std::string_view) { return "[]"; };
-    Tables().Load(LanguageType::ENG, rows);
-    EXPECT_EQ(GameUtil::ApplyLanguageSpacing("灯火の道を行く", 5), "灯火の道を行く");
-    Tables().Load(LanguageType::JAP, rows);
-    EXPECT_EQ(GameUtil::ApplyLanguageSpacing("灯火の道を行く", 5), "灯火の道を\n行く");
-    EXPECT_EQ(GameUtil::ApplyLanguageSpacing("灯火の道を", 5), "灯火の道を");
-    EXPECT_EQ(GameUtil::ApplyLanguageSpacing("<b>灯火</b>の\n道 abcdef", 4), "<b>灯火</b>の\n道 ab\ncdef\n");
-    EXPECT_EQ(GameUtil::ApplyLanguageSpacing("<color", 4), "<color");
-}
-
 TEST(GameTextLines, PassHasSameNameOnItsPageAndInShop)
 {
     const auto rows = nlohmann::json::parse(TableFileReader(Paths::Get().assets / "tables").LoadTableText("Text"));

@@ -20,8 +20,6 @@ LANTERN_SCREEN(UIPopupNotice);
 
 namespace {
 
-constexpr int LineLength = 24; // in languages without spaces
-
 // Sort key: claimable ones first, received ones last.
 int GetSortKey(const TimedRewardEntry& notice)
 {
@@ -38,7 +36,7 @@ std::string FormatLastDay(int date)
 void UIPopupNoticeItem::Reset(TimedRewardEntry& notice)
 {
     const NoticeRow& row = notice.GetRow();
-    SetText("Text", GameUtil::ApplyLanguageSpacing(GetText(notice.GetId()), LineLength));
+    SetText("Text", GetText(notice.GetId()));
     SetText("TextStage", row.GetStage() > 0
                              ? GameUtil::Format(GetText(TextId::FromStage), GameUtil::FormatThousands(row.GetStage()))
                              : "");

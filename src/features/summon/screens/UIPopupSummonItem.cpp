@@ -32,7 +32,6 @@ constexpr float OpenSeconds = 0.16f;
 constexpr Vec2 PortraitSize = {184, 184};
 constexpr Vec2 ItemSize = {162, 162};
 constexpr int FigureStars = 10;
-constexpr int NameLetters = 6; // in a line, in languages without spaces
 
 } // namespace
 
@@ -40,8 +39,7 @@ void UIPopupSummonItem::Reset(GoodsType kind, int id, std::int64_t count, bool b
 {
     const GoodsLook look = FindGoodsLook(kind, id);
     const bool bRelic = kind == GoodsType::RELIC;
-    Reset(look.rarity, look.icon,
-          bRelic ? GameUtil::ApplyLanguageSpacing(GetText(id), NameLetters) : std::to_string(count));
+    Reset(look.rarity, look.icon, bRelic ? GetText(id) : std::to_string(count));
     Find("Icon").SetSizeDelta(look.bPortrait ? PortraitSize : ItemSize);
     if (bAnimate)
         PlayReveal(*this, m_rarity, bRelic ? FlashOnly : Effects);

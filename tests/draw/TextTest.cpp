@@ -14,8 +14,8 @@ TEST(Text, BreaksLinesInEveryScript)
     for (const std::u32string marked :
          {U"A |light, |3-4 |heroes |re-|lit |1/2 |of |HP", U"Бой — |и |в |путь", U"En |route ! |Prêt ?",
           U"Người |hùng |bước |tới", U"등불을 |든 |영웅들!", U"「光」を|守る。|ダンジョン",
-          U"もうお出かけ？ |英雄は|10回取り戻す", U"挑|战|（第|3|关）！", U"走|吧|——”|然|后", U"ผู้|กล้า|ถือ|โคม|ไฟ",
-          U"คน|อื่น ๆ |มา"}) {
+          U"もうお出かけ？ |英雄は|10回取り戻す", U"真ん中に|引っ越す", U"ダンジョン：|経験値 |10勝",
+          U"挑|战|（第|3关）！", U"走|吧|——”|然后。", U"ผู้|กล้า|ถือ|โคม|ไฟ", U"คน|อื่น ๆ |มา |10 ครั้ง"}) {
         std::u32string text;
         std::vector<size_t> wanted;
         for (char32_t character : marked)

@@ -20,6 +20,11 @@ bool IsThai(char32_t character)
     return character >= 0x0E00 && character < 0x0E80;
 }
 
+bool IsDigit(char32_t character)
+{
+    return character >= '0' && character <= '9';
+}
+
 bool IsWord(char32_t character)
 {
     return (character >= 'a' && character <= 'z') || (character >= 'A' && character <= 'Z') || character >= 0xC0;
@@ -54,7 +59,7 @@ bool MayBreak(char32_t before, char32_t after)
         return !IsDash(after) && !MayNotBegin(after); // such as a dash, or French punctuation
     if (before == '-' || before == '/' || before == 0x2014)
         return IsWord(after) && !IsDash(after) && !MayNotBegin(after);
-    if (!IsIdeograph(before) && !IsIdeograph(after))
+    if (IsDigit(before) || (!IsIdeograph(before) && !IsIdeograph(after)))
         return false;
     return !MayNotBegin(after) && !MayNotEnd(before);
 }
@@ -64,12 +69,12 @@ bool IsClauseEnd(char32_t character)
     return std::u32string_view(U" \u3000、。！？：…").find(character) != std::u32string_view::npos;
 }
 
-// True if the word goes on in kanji: in お客 after a prefix, in 取り戻す after the stem of a verb.
+// True if the word goes on in kanji: in お客 after a prefix, in 引っ越す and 取り戻す after the stem of a verb.
 bool IsMiddleOfWord(std::u32string_view hiragana)
 {
     const char32_t last = hiragana.back();
-    return last == U'お' || last == U'ご' ||
-           (hiragana.size() == 1 && std::u32string_view(U"きぎちりびみけげせべめれえ").find(last) != hiragana.npos);
+    return last == U'お' || last == U'ご' || last == U'っ' ||
+           (hiragana.size() == 1 && std::u32string_view(U"きぎちりびみけげせべめれえん").find(last) != hiragana.npos);
 }
 
 enum class Letter
@@ -86,22 +91,26 @@ Letter GetLetter(char32_t character)
         return Letter::Hiragana;
     if (character >= 0x30A0 && character < 0x3100)
         return Letter::Katakana;
-    const bool isLatin = character < 0x80 && (IsWord(character) || (character >= '0' && character <= '9'));
+    const bool isLatin = character < 0x80 && (IsWord(character) || IsDigit(character));
     return isLatin || (character >= 0x3400 && character < 0xA000) ? Letter::Kanji : Letter::Other;
+}
+
+bool IsKana(char32_t character)
+{
+    return GetLetter(character) == Letter::Hiragana || GetLetter(character) == Letter::Katakana;
 }
 
 // Japanese has no spaces. A phrase usually begins with kanji or katakana and ends in hiragana, so that lines break
 // after hiragana. Chinese has no kana and breaks anywhere.
 void KeepJapanesePhrases(std::u32string_view text, std::vector<char>& breaks)
 {
-    const auto isKana = [&](size_t i) {
-        return i < text.size() && (GetLetter(text[i]) == Letter::Hiragana || GetLetter(text[i]) == Letter::Katakana);
-    };
+    if (std::ranges::none_of(text, IsKana))
+        return;
     for (size_t begin = 0, end = 0; begin < text.size(); begin = end) {
         const Letter letter = GetLetter(text[begin]);
         for (end = begin + 1; end < text.size() && GetLetter(text[end]) == letter;)
             ++end;
-        if (letter == Letter::Other || (letter == Letter::Kanji && !isKana(begin - 1) && !isKana(end)))
+        if (letter == Letter::Other)
             continue;
         std::fill(breaks.begin() + begin + 1, breaks.begin() + end, false);
         if (letter != Letter::Hiragana)
@@ -111,6 +120,13 @@ void KeepJapanesePhrases(std::u32string_view text, std::vector<char>& breaks)
         if (IsMiddleOfWord(text.substr(begin, end - begin)))
             breaks[end] = false;
     }
+}
+
+// Whether only punctuation follows in the paragraph. A line with a single ideograph looks like a mistake.
+bool IsLastIdeograph(std::u32string_view text, size_t i)
+{
+    const auto next = std::find_if_not(text.begin() + i + 1, text.end(), MayNotBegin);
+    return IsIdeograph(text[i]) && (next == text.end() || *next == '\n');
 }
 
 void FindThaiBreaks(std::u32string_view word, char* breaks)
@@ -131,12 +147,14 @@ void FindLineBreaks(std::u32string_view text, std::vector<char>& breaks)
 {
     breaks.assign(text.size() + 1, false);
     for (size_t i = 1; i < text.size(); ++i)
-        breaks[i] = MayBreak(text[i - 1], text[i]);
+        breaks[i] = MayBreak(text[i - 1], text[i]) && !IsLastIdeograph(text, i);
     KeepJapanesePhrases(text, breaks);
     for (size_t i = 0; i < text.size();) {
         const size_t end = std::find_if_not(text.begin() + i, text.end(), IsThai) - text.begin();
         if (end > i)
             FindThaiBreaks(text.substr(i, end - i), &breaks[i]);
+        if (end > i && i > 1 && text[i - 1] == ' ' && IsDigit(text[i - 2]))
+            breaks[i] = false; // a number keeps its unit
         i = end + 1;
     }
 }

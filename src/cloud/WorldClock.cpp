@@ -29,32 +29,33 @@ std::int64_t ToSeconds(UtcTime time)
     return floor<seconds>(time).time_since_epoch().count();
 }
 
-bool IsNear(const Document& notes, UtcTime now)
+// Different hours of use until now, in which the clock has run steadily.
+std::int64_t CountHours(const Document& notes, UtcTime now)
 {
-    return abs(now - ReadTime(notes, "Proven")) <= MaxJump;
+    const UtcTime last = ReadTime(notes, "Seen");
+    if (now < last || now - last > MaxPause)
+        return 1;
+    return notes.Get<std::int64_t>("Hours", 0) + (floor<hours>(now) != floor<hours>(last) ? 1 : 0);
+}
+
+bool IsTrusted(const Document& notes, UtcTime now)
+{
+    return abs(now - ReadTime(notes, "Proven")) <= MaxJump || CountHours(notes, now) >= RequiredHours;
 }
 
 } // namespace
 
 bool IsClockTrusted(DocumentReader& documents, UtcTime now)
 {
-    return IsNear(documents.Get(GetNotes()).data, now);
+    return IsTrusted(documents.Get(GetNotes()).data, now);
 }
 
 void RecordClock(DocumentTransaction& documents, UtcTime now)
 {
     const Document notes = documents.Get(GetNotes()).data;
-    if (IsNear(notes, now))
+    if (IsTrusted(notes, now))
         return TrustClock(documents, now);
-    const UtcTime last = ReadTime(notes, "Seen");
-    std::int64_t count = notes.Get<std::int64_t>("Hours", 0);
-    if (now < last || now - last > MaxPause)
-        count = 1;
-    else if (floor<hours>(now) != floor<hours>(last))
-        ++count;
-    if (count >= RequiredHours)
-        return TrustClock(documents, now);
-    documents.Merge(GetNotes(), {{"Seen", ToSeconds(now)}, {"Hours", count}});
+    documents.Merge(GetNotes(), {{"Seen", ToSeconds(now)}, {"Hours", CountHours(notes, now)}});
 }
 
 void TrustClock(DocumentTransaction& documents, UtcTime now)

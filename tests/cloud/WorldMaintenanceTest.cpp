@@ -170,13 +170,12 @@ TEST_F(WorldMaintenanceTest, DeletesNothingWhileClockIsUntrusted)
     Maintain();
     EXPECT_EQ(Get(owls).GetMap("GuildMember").GetMap("12345678_KOR1").Size(), 3u);
 
-    // After a pause the world has to be in use for a while, be it an hour a month.
+    // After a pause the world has to be in use for a while, be it a few minutes a month.
     LetPass(20 * 24h);
     Visit(owls, MakeGuild());
     for (int hour = 0; hour < 23; ++hour, LetPass(31 * 24h))
         Maintain();
     EXPECT_EQ(Get(owls).GetMap("GuildWar1").Size(), 5u);
-    Maintain();
     Maintain();
     EXPECT_EQ(Get(owls).GetMap("GuildWar1").Size(), 0u);
 

@@ -60,13 +60,13 @@ TEST_F(SummonResultTest, HighestSummonLevelShowsNoNextOne)
 TEST_F(SummonResultTest, RewardOfAnyBannerHasADot)
 {
     const auto& banners = Tables().GetSummonPickUps(SummonType::CHAR);
-    ASSERT_EQ(banners.size(), 4);
+    const size_t withReward = banners.size() / 2;
     for (const SummonPickUpRow* banner : banners)
         Player().Characters().FindCounter(banner->GetId())->SetCeilingCount(0);
-    Player().Characters().FindCounter(banners[2]->GetId())->SetCeilingCount(300);
+    Player().Characters().FindCounter(banners[withReward]->GetId())->SetCeilingCount(300);
     const auto& pages = Open<UIPopupSummon>()->Find("TabSummon/Mark").GetChildren(); // the first one is the template
     for (size_t page = 0; page < banners.size(); ++page)
-        EXPECT_EQ(FindChild(*pages[page + 1], "Noti").IsActiveSelf(), page == 2) << page;
+        EXPECT_EQ(FindChild(*pages[page + 1], "Noti").IsActiveSelf(), page == withReward) << page;
 }
 
 TEST_F(SummonResultTest, LanternsLightUpOneAfterTheOtherAndOpenTogether)

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 namespace lantern {
 
@@ -92,10 +93,12 @@ void CheckSummonLevels(Checker& checker)
             continue;
         }
         checker.CheckRates(row.GetRates(), location);
-        if (row.GetCount() < 1 || !checker.Exists(GoodsType::CHAR, row.GetRewardChar()) ||
-            !checker.Exists(GoodsType::PET, row.GetRewardPet()))
-            checker.Fail(location, "{} summons lead to hero {} and pet {}", row.GetCount(), row.GetRewardChar(),
-                         row.GetRewardPet());
+        if (row.GetCount() < 1)
+            checker.Fail(location, "its count is {}", row.GetCount());
+        if (!checker.Exists(GoodsType::CHAR, row.GetRewardChar()))
+            checker.Fail(location, "unknown hero {}", row.GetRewardChar());
+        if (!checker.Exists(GoodsType::PET, row.GetRewardPet()))
+            checker.Fail(location, "unknown pet {}", row.GetRewardPet());
     }
 }
 
@@ -120,16 +123,19 @@ void CheckBanner(Checker& checker, const SummonPickUpRow& row)
     }
     if (row.GetPickUpIds().empty())
         checker.Fail(location, "it features nothing");
-    for (const int id : row.GetPickUpIds())
-        if (!HasTopRarity(checker, row.GetType(), id))
-            checker.Fail(location, "{} doesn't have the top rarity", id);
+    std::set<int> cards(row.GetPickUpIds().begin(), row.GetPickUpIds().end());
     int threshold = 0;
     for (const SummonPickUpChoice& choice : row.GetChoices()) {
         if (choice.GetThreshold() <= std::exchange(threshold, choice.GetThreshold()))
             checker.Fail(location, "its steps don't rise at {}", threshold);
-        if (!HasTopRarity(checker, row.GetType(), choice.GetRewardId()) || choice.GetRewardCount() < 1)
-            checker.Fail(location, "step {} gives {} of {}", threshold, choice.GetRewardCount(), choice.GetRewardId());
+        cards.insert(choice.GetRewardId());
+        if (choice.GetRewardCount() < 1)
+            checker.Fail(location, "its step at {} gives nothing", threshold);
     }
+    for (const int id : cards)
+        if (!HasTopRarity(checker, row.GetType(), id))
+            checker.Fail(location, "{} isn't a {} of the top rarity", id,
+                         row.GetType() == SummonType::CHAR ? "hero" : "pet");
     if (threshold != GameConstants::PickUpStepLimit)
         checker.Fail(location, "its last step is at {} instead of {}", threshold, GameConstants::PickUpStepLimit);
 }

@@ -91,6 +91,9 @@ void CheckDungeons(Checker& checker)
         if (!checker.Exists(GoodsType::RELIC, row.GetRelicId()) || row.GetRelicCount() < 1)
             checker.Fail(fmt::format("RelicDungeon {}", row.GetId()), "invalid reward: {} of relic {}",
                          row.GetRelicCount(), row.GetRelicId());
+    for (const RelicRow& relic : tables.GetRelicRows(RelicType::RELIC))
+        if (std::ranges::find(relics, relic.GetId(), &RelicDungeonRow::GetRelicId) == relics.end())
+            checker.Fail(fmt::format("Relic {}", relic.GetId()), "no step of the relic dungeon gives it");
 }
 
 } // namespace lantern

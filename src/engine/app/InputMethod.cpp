@@ -1,12 +1,12 @@
 #include "engine/app/InputMethod.h"
 
-#include "engine/device/Clock.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/KeyInput.h"
 
 #include <algorithm>
+#include <cctype>
 #include <SDL.h>
 #include <SDL_syswm.h>
 #include <string_view>
@@ -18,12 +18,45 @@ namespace lantern {
 
 namespace {
 
-constexpr double ComposeSeconds = 0.1; // within which a letter shows up in the composed text
-
 std::string GetComposedText()
 {
     const InputField* field = KeyInput::Get().GetFocusedField();
     return field ? field->GetComposed() : "";
+}
+
+// SDL 3 reports all keys in the right order. Games for SDL 2 use it through sdl2-compat, whose patch levels begin
+// at 50.
+bool UsesSdl3()
+{
+    SDL_version version;
+    SDL_GetVersion(&version);
+    return version.patch >= 50;
+}
+
+// Null for other events, and without X11.
+const XKeyEvent* GetKeyPress(const SDL_Event& event)
+{
+    if (event.type != SDL_SYSWMEVENT || event.syswm.msg->subsystem != SDL_SYSWM_X11)
+        return nullptr;
+    const XEvent& original = event.syswm.msg->msg.x11.event;
+    return original.type == KeyPress ? &original.xkey : nullptr;
+}
+
+// An event watch: SDL calls it before it asks the input method about a key.
+int PrepareKey(void*, SDL_Event* event)
+{
+    const XKeyEvent* key = GetKeyPress(*event);
+    if (!key)
+        return 0;
+    // SDL would ask about all waiting keys, and only then read the answers. Reading those to the last key now keeps
+    // keys and answers in order.
+    std::vector<XEvent> waiting;
+    for (XEvent next; XCheckMaskEvent(key->display, ~0L, &next);)
+        waiting.push_back(next);
+    SDL_PumpEvents();
+    for (; !waiting.empty(); waiting.pop_back())
+        XPutBackEvent(key->display, &waiting.back());
+    return 0;
 }
 
 bool IsHangul(std::string_view text)
@@ -44,7 +77,8 @@ std::optional<SDL_Event> ConvertKey(XKeyEvent key)
     KeySym symbol = NoSymbol;
     const int length = XLookupString(&key, text, sizeof(text), &symbol, nullptr);
     const bool switchesMode = text[0] == ' ' && (key.state & ShiftMask);
-    if (switchesMode || (key.state & (ControlMask | Mod1Mask | Mod4Mask)))
+    const bool isLetter = std::isalpha(static_cast<unsigned char>(text[0])) != 0; // ibus-hangul composes these
+    if (switchesMode || isLetter || (key.state & (ControlMask | Mod1Mask | Mod4Mask)))
         return std::nullopt;
     SDL_Event event{.type = SDL_KEYDOWN};
     for (const auto& [code, sdlCode] : cursorKeys)
@@ -61,60 +95,47 @@ std::optional<SDL_Event> ConvertKey(XKeyEvent key)
 
 } // namespace
 
+std::vector<SDL_Event> InputMethod::Reorder(const SDL_Event& event)
+{
+    if (const XKeyEvent* key = GetKeyPress(event)) { // all answers to the last key have arrived
+        m_unreportedKey = ConvertKey(*key);
+        m_wasComposing = !GetComposedText().empty();
+        m_confirmed.clear();
+        return TakeHeldKeys();
+    }
+    std::vector<SDL_Event> events;
+    (HoldsKey(event) ? m_heldKeys : events).push_back(event);
+    if (ReturnsKey(event))
+        events.push_back(*std::exchange(m_unreportedKey, std::nullopt));
+    return events;
+}
+
+std::vector<SDL_Event> InputMethod::TakeHeldKeys()
+{
+    return std::exchange(m_heldKeys, {});
+}
+
 // A key such as Enter, or the space after a Korean word, confirms a composed text, but SDL reports the key first.
 bool InputMethod::HoldsKey(const SDL_Event& event)
 {
     const std::string composed = GetComposedText();
-    FindUnreportedKey(event, !composed.empty());
     const bool followsKey = std::exchange(m_lastEventType, event.type) == SDL_KEYDOWN;
     const bool isTextOfKey = event.type == SDL_TEXTINPUT && followsKey && !composed.starts_with(event.text.text);
-    if (composed.empty() || (event.type != SDL_KEYDOWN && !isTextOfKey))
-        return false;
-    m_heldKeys.push_back(event);
-    return true;
+    return !composed.empty() && (event.type == SDL_KEYDOWN || isTextOfKey);
 }
 
-// IBus's input method for Korean returns spaces, digits, Enter and Backspace by a message that SDL ignores. On X11, the
-// key is known nevertheless.
-void InputMethod::FindUnreportedKey(const SDL_Event& event, bool isComposing)
+// Until version 1.5.4, ibus-hangul returns spaces, digits, Enter and Backspace by a message that SDL ignores. Just
+// before it, ibus-hangul reports that nothing is composed any more.
+bool InputMethod::ReturnsKey(const SDL_Event& event)
 {
-    const bool isComposed = (event.type == SDL_TEXTEDITING && event.edit.text[0]) ||
-                            (event.type == SDL_TEXTEDITING_EXT && event.editExt.text[0]);
-    if (event.type == SDL_KEYDOWN || isComposed) {
+    const bool isEnd = event.type == SDL_TEXTEDITING && !event.edit.text[0];
+    const bool isComposing = !isEnd && (event.type == SDL_TEXTEDITING || event.type == SDL_TEXTEDITING_EXT);
+    if (event.type == SDL_KEYDOWN || isComposing)
         m_unreportedKey.reset();
-    } else if (event.type == SDL_TEXTINPUT) {
+    else if (event.type == SDL_TEXTINPUT)
         m_confirmed += event.text.text;
-    } else if (event.type == SDL_SYSWMEVENT && event.syswm.msg->subsystem == SDL_SYSWM_X11 &&
-               event.syswm.msg->msg.x11.event.type == KeyPress) {
-        if (const auto last = TakeUnreportedKey())
-            m_heldKeys.push_back(*last);
-        m_unreportedKey = ConvertKey(event.syswm.msg->msg.x11.event.xkey);
-        m_pressTime = Clock::Get().GetRealTime();
-        m_wasComposing = isComposing;
-        m_confirmed.clear();
-    }
-}
-
-std::optional<SDL_Event> InputMethod::TakeKey()
-{
-    if (!m_heldKeys.empty()) {
-        const SDL_Event key = m_heldKeys.front();
-        m_heldKeys.pop_front();
-        return key;
-    }
-    const bool mayBeginText = m_unreportedKey && m_unreportedKey->type == SDL_TEXTINPUT && !m_wasComposing;
-    if (mayBeginText && m_confirmed.empty() && Clock::Get().GetRealTime() < m_pressTime + ComposeSeconds)
-        return std::nullopt;
-    return TakeUnreportedKey();
-}
-
-std::optional<SDL_Event> InputMethod::TakeUnreportedKey()
-{
-    const auto key = std::exchange(m_unreportedKey, std::nullopt);
     // Otherwise the input method has used the key, for example to choose or to shorten a text.
-    const bool isReturned =
-        GetComposedText().empty() && (m_confirmed.empty() ? !m_wasComposing : IsHangul(m_confirmed));
-    return isReturned ? key : std::nullopt;
+    return isEnd && m_unreportedKey && (m_confirmed.empty() ? !m_wasComposing : IsHangul(m_confirmed));
 }
 
 void InputMethod::EndFrame()
@@ -127,7 +148,10 @@ void InputMethod::EndFrame()
         ShowTextArea(*field);
     if (std::exchange(m_isActive, isActive) == isActive)
         return;
-    SDL_EventState(SDL_SYSWMEVENT, isActive ? SDL_ENABLE : SDL_DISABLE); // for FindUnreportedKey
+    if (!UsesSdl3()) {
+        SDL_EventState(SDL_SYSWMEVENT, isActive ? SDL_ENABLE : SDL_DISABLE); // for GetKeyPress
+        (isActive ? SDL_AddEventWatch : SDL_DelEventWatch)(PrepareKey, nullptr);
+    }
     if (!isActive)
         return SDL_StopTextInput();
     SDL_StartTextInput();

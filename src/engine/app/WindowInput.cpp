@@ -101,8 +101,15 @@ WindowInput::WindowInput()
 
 void WindowInput::HandleEvent(const SDL_Event& event)
 {
-    if (m_inputMethod.HoldsKey(event))
-        return;
+    for (const SDL_Event& next : m_inputMethod.Reorder(event))
+        Dispatch(next);
+    const int modifiers = event.type == SDL_KEYDOWN ? event.key.keysym.mod : 0;
+    if ((modifiers & KMOD_CTRL) && !(modifiers & KMOD_ALT))
+        DropTextOfKey();
+}
+
+void WindowInput::Dispatch(const SDL_Event& event)
+{
     PointerInput& pointer = PointerInput::Get();
     switch (event.type) {
     case SDL_MOUSEBUTTONDOWN:
@@ -134,10 +141,6 @@ void WindowInput::HandleEvent(const SDL_Event& event)
             pointer.CancelAll();
         break;
     case SDL_KEYDOWN:
-        HandleKey(event);
-        if ((event.key.keysym.mod & KMOD_CTRL) && !(event.key.keysym.mod & KMOD_ALT))
-            DropTextOfKey();
-        break;
     case SDL_TEXTINPUT:
         HandleKey(event);
         break;
@@ -153,8 +156,8 @@ void WindowInput::HandleEvent(const SDL_Event& event)
 
 void WindowInput::EndFrame()
 {
-    while (const auto key = m_inputMethod.TakeKey())
-        HandleKey(*key);
+    for (const SDL_Event& key : m_inputMethod.TakeHeldKeys())
+        HandleKey(key);
     PointerInput::Get().EndFrame();
     KeyInput::Get().EndFrame();
     m_inputMethod.EndFrame();

@@ -15,6 +15,8 @@ public:
     void EndFrame();
 
 private:
+    void Dispatch(const SDL_Event& event);
+
     InputMethod m_inputMethod;
 };
 

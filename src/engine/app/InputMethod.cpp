@@ -56,6 +56,11 @@ int PrepareKey(void*, SDL_Event* event)
     SDL_PumpEvents();
     for (; !waiting.empty(); waiting.pop_back())
         XPutBackEvent(key->display, &waiting.back());
+    // SDL doesn't know about Ctrl if the input method has used that key, and tells it only about modifiers on the left.
+    int modifiers = SDL_GetModState() & ~(KMOD_SHIFT | KMOD_CTRL);
+    modifiers |= key->state & ShiftMask ? KMOD_LSHIFT : 0;
+    modifiers |= key->state & ControlMask ? KMOD_LCTRL : 0;
+    SDL_SetModState(static_cast<SDL_Keymod>(modifiers));
     return 0;
 }
 

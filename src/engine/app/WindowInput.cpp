@@ -104,7 +104,7 @@ void WindowInput::HandleEvent(const SDL_Event& event)
     for (const SDL_Event& next : m_inputMethod.Reorder(event))
         Dispatch(next);
     const int modifiers = event.type == SDL_KEYDOWN ? event.key.keysym.mod : 0;
-    if ((modifiers & KMOD_CTRL) && !(modifiers & KMOD_ALT))
+    if ((modifiers & (KMOD_CTRL | KMOD_GUI)) && !(modifiers & KMOD_ALT))
         DropTextOfKey();
 }
 

@@ -7,6 +7,8 @@ namespace lantern {
 
 namespace {
 
+constexpr utf8proc_int32_t FullWidthZero = 0xFF10; // Japanese input methods type such digits
+
 struct Character
 {
     utf8proc_int32_t code = 0;
@@ -66,10 +68,13 @@ void TextEdit::Insert(std::string_view text)
         const Character character = ReadCharacter(text, index);
         if (character.length == 0)
             return; // invalid UTF-8
-        const std::string_view bytes = text.substr(index, character.length);
+        std::string_view bytes = text.substr(index, character.length);
         index += character.length;
+        const utf8proc_int32_t digit = character.code - FullWidthZero;
+        if (m_digits && digit >= 0 && digit <= 9)
+            bytes = std::string_view("0123456789").substr(static_cast<size_t>(digit), 1);
         const bool allowed =
-            m_digits ? character.code >= '0' && character.code <= '9' : character.code >= ' ' && character.code != 127;
+            m_digits ? bytes[0] >= '0' && bytes[0] <= '9' : character.code >= ' ' && character.code != 127;
         const size_t units = CountUtf16(bytes);
         if (!allowed)
             continue;

@@ -16,9 +16,11 @@
 #include <boost/beast/websocket/ssl.hpp>
 #include <deque>
 #include <fmt/format.h>
+#include <linux/sockios.h>
 #include <map>
 #include <mutex>
 #include <netinet/tcp.h>
+#include <sys/ioctl.h>
 #include <thread>
 
 namespace lantern {
@@ -335,14 +337,19 @@ struct WorldConnection::Impl : std::enable_shared_from_this<Impl>
         Write();
     }
 
-    // When the server's machine last confirmed a part of what is being sent; long ago if nothing is.
+    // When the server's machine last confirmed a part of what is being sent, or was when this was called before.
     Time::time_point GetUploadTime()
     {
-        tcp_info info{};
-        socklen_t size = sizeof(info);
-        getsockopt(beast::get_lowest_layer(stream).socket().native_handle(), IPPROTO_TCP, TCP_INFO, &info, &size);
-        return info.tcpi_unacked == 0 ? Time::time_point()
-                                      : Time::now() - std::chrono::milliseconds(info.tcpi_last_ack_recv);
+        const int socket = beast::get_lowest_layer(stream).socket().native_handle();
+        int unconfirmed = 0;
+        ioctl(socket, SIOCOUTQ, &unconfirmed);
+        if (std::exchange(isUploading, unconfirmed != 0) || isUploading) {
+            tcp_info info{};
+            socklen_t size = sizeof(info);
+            getsockopt(socket, IPPROTO_TCP, TCP_INFO, &info, &size);
+            uploadedAt = Time::now() - std::chrono::milliseconds(info.tcpi_last_ack_recv);
+        }
+        return uploadedAt;
     }
 
     // Sends a ping. Not by Beast's own timeouts, whose pings may outlive the stream.
@@ -465,6 +472,8 @@ struct WorldConnection::Impl : std::enable_shared_from_this<Impl>
     asio::steady_timer answerTimer;
     bool isTimed = false;
     Time::time_point waitingSince; // while calls wait
+    bool isUploading = false;
+    Time::time_point uploadedAt; // see GetUploadTime
 
     asio::steady_timer pingTimer; // after the handshake
     bool isSilent = false;        // since the last ping

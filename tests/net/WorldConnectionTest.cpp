@@ -95,10 +95,10 @@ void AcceptClient(Stream& stream)
     WriteAnswer(stream, "", ReadCall(stream).number());
 }
 
-Reply Ask(WorldConnection& connection)
+Reply Ask(WorldConnection& connection, const std::string& request = "")
 {
     const auto answer = std::make_shared<std::promise<Reply>>();
-    connection.Send(Calls::Challenge.kind, "", [answer](Reply reply) { answer->set_value(std::move(reply)); });
+    connection.Send(Calls::Challenge.kind, request, [answer](Reply reply) { answer->set_value(std::move(reply)); });
     return answer->get_future().get();
 }
 
@@ -183,23 +183,34 @@ TEST(WorldConnection, ReportsWhyServiceFails)
     }
 }
 
-TEST(WorldConnection, SlowAnswerIsNoTimeout)
+TEST(WorldConnection, SlowTransferIsNoTimeout)
 {
+    static constexpr std::chrono::milliseconds pause{400};
+    static constexpr size_t size = 1 << 20;
     const ScriptedService service([](Stream& stream) {
         AcceptClient(stream);
+        beast::flat_buffer call;
+        for (size_t step = 1; step <= 9; ++step) {
+            std::this_thread::sleep_for(pause);
+            while (call.size() < size / 9 * step)
+                stream.read_some(call, 16 << 10);
+        }
+        while (!stream.is_message_done())
+            stream.read_some(call, 16 << 10);
+        std::this_thread::sleep_for(2 * pause); // the call has arrived, and isn't answered yet
         wire::Answer answer;
-        answer.set_number(ReadCall(stream).number());
+        answer.set_number(2);
         answer.set_content(std::string(100, 'x'));
         const std::string text = answer.SerializeAsString();
-        for (size_t i = 0; i < text.size(); i += 10) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(400));
-            stream.write_some(i + 10 >= text.size(), asio::buffer(text.substr(i, 10)));
+        for (size_t i = 0; i < text.size(); i += 12) {
+            std::this_thread::sleep_for(pause);
+            stream.write_some(i + 12 >= text.size(), asio::buffer(text.substr(i, 12)));
         }
         ReadCall(stream);
     });
     ConnectionThread thread;
     WorldConnection connection(thread, {.address = service.address, .answerTimeout = std::chrono::seconds(3)});
-    const Reply reply = Ask(connection);
+    const Reply reply = Ask(connection, std::string(size, 'x'));
     EXPECT_EQ(reply.answer.content(), std::string(100, 'x')) << reply.GetProblem();
 }
 

@@ -22,6 +22,7 @@
 #include <netinet/tcp.h>
 #include <sys/ioctl.h>
 #include <thread>
+#include <vector>
 
 namespace lantern {
 
@@ -175,9 +176,9 @@ struct WorldConnection::Impl : std::enable_shared_from_this<Impl>
         const auto number = asio::ip::make_address(settings.address.host, noAddress);
         hasHostName = noAddress.failed();
         if (hasHostName)
-            ResolveHost();
-        else
-            Connect({{number, settings.address.port}});
+            return ResolveHost();
+        endpoints = {{number, settings.address.port}};
+        Connect();
     }
 
     // Looking up the host's name may take long and can't be cancelled, so it runs on a detached thread.
@@ -192,14 +193,12 @@ struct WorldConnection::Impl : std::enable_shared_from_this<Impl>
             const std::lock_guard lock(hostLookup->mutex);
             if (!hostLookup->connection)
                 return;
-            asio::post(hostLookup->connection->loop,
-                       [self = hostLookup->connection->shared_from_this(), error,
-                        endpoints = std::deque<Tcp::endpoint>(found.begin(), found.end())] {
-                           if (error)
-                               self->Fail<ConnectionLost>("can't resolve the server's address: " + error.message());
-                           else
-                               self->Connect(endpoints);
-                       });
+            asio::post(hostLookup->connection->loop, [self = hostLookup->connection->shared_from_this(), error, found] {
+                if (error)
+                    return self->Fail<ConnectionLost>("can't resolve the server's address: " + error.message());
+                self->endpoints.assign(found.begin(), found.end());
+                self->Connect();
+            });
         };
         try {
             std::thread(ask).detach();
@@ -208,16 +207,16 @@ struct WorldConnection::Impl : std::enable_shared_from_this<Impl>
         }
     }
 
-    void Connect(std::deque<Tcp::endpoint> endpoints)
+    // Tries the endpoints one after the other.
+    void Connect()
     {
         if (IsOver())
             return;
         auto& socket = beast::get_lowest_layer(stream);
         const Tcp::endpoint endpoint = endpoints.front();
-        endpoints.pop_front();
         if (!source.is_unspecified()) {
-            if (source.is_v4() != endpoint.address().is_v4() && !endpoints.empty())
-                return Connect(std::move(endpoints));
+            if (source.is_v4() != endpoint.address().is_v4() && endpoints.size() > 1)
+                return ConnectToNext();
             Error error;
             socket.socket().open(endpoint.protocol(), error);
             socket.socket().bind({source, 0}, error);
@@ -226,13 +225,18 @@ struct WorldConnection::Impl : std::enable_shared_from_this<Impl>
                     fmt::format("can't connect from {}: {}", source.to_string(), error.message()));
         }
         socket.expires_after(ConnectTimeout);
-        socket.async_connect(endpoint,
-                             [self = shared_from_this(), endpoints = std::move(endpoints)](const Error& error) {
-                                 if (!error || endpoints.empty())
-                                     return self->Then(&Impl::Encrypt)(error);
-                                 beast::get_lowest_layer(self->stream).close();
-                                 self->Connect(endpoints);
-                             });
+        socket.async_connect(endpoint, [self = shared_from_this()](const Error& error) {
+            if (!error || self->endpoints.size() == 1)
+                return self->Then(&Impl::Encrypt)(error);
+            beast::get_lowest_layer(self->stream).close();
+            self->ConnectToNext();
+        });
+    }
+
+    void ConnectToNext()
+    {
+        endpoints.erase(endpoints.begin());
+        Connect();
     }
 
     void Encrypt()
@@ -426,19 +430,21 @@ struct WorldConnection::Impl : std::enable_shared_from_this<Impl>
         });
     }
 
-    // Whether new connections to the server would have another source address, as in another Wi-Fi network. This one is
-    // dead then, but neither side is told.
+    // Whether a new connection to the server would have another source address, as in another Wi-Fi network. This one
+    // is dead then, but neither side is told.
     bool HasMoved()
     {
         if (state != Open || !source.is_unspecified())
             return false;
-        const Tcp::socket& socket = beast::get_lowest_layer(stream).socket();
         Error error;
-        const Tcp::endpoint server = socket.remote_endpoint(error);
-        const Tcp::endpoint own = socket.local_endpoint(error);
-        asio::ip::udp::socket route(loop);
-        route.connect({server.address(), server.port()}, error); // sends nothing
-        return !error && route.local_endpoint(error).address() != own.address() && !error;
+        const auto own = beast::get_lowest_layer(stream).socket().local_endpoint(error).address();
+        for (const Tcp::endpoint& endpoint : endpoints) { // a network without IPv6 has no route to the first one
+            asio::ip::udp::socket route(loop);
+            route.connect({endpoint.address(), endpoint.port()}, error); // sends nothing
+            if (!error)
+                return route.local_endpoint(error).address() != own;
+        }
+        return false; // no network: it may come back as it was
     }
 
     enum State
@@ -460,6 +466,7 @@ struct WorldConnection::Impl : std::enable_shared_from_this<Impl>
         Impl* connection = nullptr; // guarded; none once the connection is gone
     };
     std::shared_ptr<HostLookup> hostLookup;
+    std::vector<Tcp::endpoint> endpoints; // of the host: the one in use, and those that remain
     websocket::stream<beast::ssl_stream<beast::tcp_stream>, false> stream;
     websocket::response_type response;
 

@@ -134,8 +134,10 @@ Task<> RankingService::LoadRankingAsync(BattleType type)
 
 Task<> RankingService::LoadAtSignInAsync()
 {
-    co_await LoadRankingAsync(BattleType::LOBBY_STAGE_BOSS);
+    // Both are requested at once: the arena opponents that follow take long on a slow connection.
+    Task<> stage = LoadRankingAsync(BattleType::LOBBY_STAGE_BOSS);
     co_await LoadRankingAsync(BattleType::ARENA_GLOBAL);
+    co_await stage;
     Host().RefreshLobby(LobbyPart::PROFILE);
 }
 

@@ -4,6 +4,7 @@
 #include <arpa/inet.h>
 #include <future>
 #include <gtest/gtest.h>
+#include <netinet/tcp.h>
 #include <sys/socket.h>
 #include <thread>
 #include <unistd.h>
@@ -53,6 +54,14 @@ public:
         return received;
     }
 
+    int GetMaxSegmentBytes() const
+    {
+        int bytes = 0;
+        socklen_t size = sizeof(bytes);
+        EXPECT_EQ(getsockopt(m_socket, IPPROTO_TCP, TCP_MAXSEG, &bytes, &size), 0);
+        return bytes;
+    }
+
     // Switches to WebSocket.
     void Upgrade() const
     {
@@ -80,6 +89,14 @@ TEST(WebServerTest, PagesEscapeUserInput)
     EXPECT_EQ(RequestWebBlocking({.url = MakeUrl(server, "/other")}).status, 404);
     EXPECT_EQ(RequestWebBlocking({.url = MakeUrl(server, "/page"), .body = "a=b"}).status, 404)
         << "the handler has thrown";
+}
+
+TEST(WebServerTest, ClientsSendPacketsThatPassTunnels)
+{
+    constexpr int MinPacketBytes = 1280; // of IPv6, which every path lets through
+    constexpr int HeaderBytes = 60;
+    const WebServer server({}, HandlePageRequest);
+    EXPECT_LE(Connection(server).GetMaxSegmentBytes(), MinPacketBytes - HeaderBytes);
 }
 
 TEST(WebServerTest, ConnectionOverAddressLimitClosesOldest)

@@ -63,6 +63,7 @@ private:
     void SetSession(const std::string& session);
     const CachedDocument& Fetch(const DocumentReference& document, const std::vector<std::string>& fields);
     void FetchAll(const std::vector<DocumentReference>& documents, const std::vector<std::string>& fields);
+    const CachedDocument& Remember(const DocumentReference& document, CachedDocument read);
     void Invalidate(const DocumentReference& document);
 
     const std::string m_identity;
@@ -98,7 +99,7 @@ const CachedDocument& RemoteWorld::Fetch(const DocumentReference& document, cons
     const wire::Snapshot read = m_client.Ask(Calls::Get, request, m_patience);
     if (m_cache.size() >= MaxCachedDocuments)
         m_cache.clear();
-    return m_cache[document] = ReadSnapshot(read, fields);
+    return Remember(document, ReadSnapshot(read, fields));
 }
 
 void RemoteWorld::FetchAll(const std::vector<DocumentReference>& documents, const std::vector<std::string>& fields)
@@ -113,7 +114,14 @@ void RemoteWorld::FetchAll(const std::vector<DocumentReference>& documents, cons
     if (m_cache.size() + documents.size() > MaxCachedDocuments)
         m_cache.clear();
     for (int i = 0; i < read.found_size(); ++i)
-        m_cache[documents[i]] = ReadSnapshot(read.found(i), fields);
+        Remember(documents[i], ReadSnapshot(read.found(i), fields));
+}
+
+const CachedDocument& RemoteWorld::Remember(const DocumentReference& document, CachedDocument read)
+{
+    if (const auto sent = m_sent.find(document); sent != m_sent.end() && sent->second.version != read.version)
+        m_sent.erase(sent); // another client has changed it
+    return m_cache[document] = std::move(read);
 }
 
 void RemoteWorld::Invalidate(const DocumentReference& document)

@@ -211,6 +211,22 @@ TEST_F(ServiceTest, RestartNeitherLosesNorRepeatsWrites)
     EXPECT_EQ(Finish(ann->Get(document)).data.Get<int64_t>("Count", 0), 2 * Rounds * Each);
 }
 
+// Only what differs from the last save is sent.
+TEST_F(ServiceTest, ValueThatAnotherClientChangedIsRestored)
+{
+    const auto ann = Join(address), bob = Join(address);
+    const DocumentReference document{"User", "u"};
+    Finish(ann->Merge(document, {{"Count", 1}, {"Text", std::string(2000, 'x')}}));
+    for (const std::vector<std::string>& fields : {std::vector<std::string>{}, {"Text"}}) {
+        Finish(bob->Merge(document, {{"Count", 2}}));
+        Finish(ann->Transact([=](DocumentTransaction& documents) {
+            documents.Get(document, fields);
+            documents.Merge(document, {{"Count", 1}});
+        }));
+        EXPECT_EQ(Finish(bob->Get(document)).data.Get<int64_t>("Count", 0), 1);
+    }
+}
+
 // Clients that were connected before the restore have newer data than the world.
 TEST_F(ServiceTest, ClientMustReloadAfterRestore)
 {

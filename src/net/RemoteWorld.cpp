@@ -68,27 +68,28 @@ private:
 
     const std::string m_identity;
     ServiceClient m_client;
+    std::string m_session;
     const std::string m_clientId;
     int64_t m_lastCommit = 0;             // its number
     ServiceClient::Patience m_patience{}; // of the call that runs
 
     int m_connection = 0; // on which these documents were read
     std::map<DocumentReference, CachedDocument> m_cache;
-    std::map<DocumentReference, CachedDocument> m_sent; // as this client wrote them
+    std::map<DocumentReference, CachedDocument> m_sent; // as this session wrote them
 };
 
 // --- reading ---
 
 // Clears the cache after a reconnect: this player may see other things, and the world may have been restored from a
-// backup.
+// backup. What the same session has sent stays, since a slow connection may end before it has carried a large document.
 void RemoteWorld::SetSession(const std::string& session)
 {
+    if (std::exchange(m_session, session) != session)
+        m_sent.clear();
     m_client.SetSession(session);
     const int connection = m_client.Connect();
-    if (std::exchange(m_connection, connection) == connection)
-        return;
-    m_cache.clear();
-    m_sent.clear();
+    if (std::exchange(m_connection, connection) != connection)
+        m_cache.clear();
 }
 
 const CachedDocument& RemoteWorld::Fetch(const DocumentReference& document, const std::vector<std::string>& fields)
@@ -210,10 +211,10 @@ public:
     {
         wire::Change& write = *request.add_writes();
         ToWire(document, *write.mutable_document());
-        const auto sent = m_world.m_sent.find(document);
-        if (sent != m_world.m_sent.end() && !IsWritten(document)) {
-            write.set_fields(WriteFields(MakeMergePatch(sent->second.fields, fields, false)));
-            AddRead(document, sent->second.version); // the patch fits only this version
+        const CachedDocument* known = IsWritten(document) ? nullptr : FindKnown(document);
+        if (known) {
+            write.set_fields(WriteFields(MakeMergePatch(known->fields, fields, false)));
+            AddRead(document, known->version); // the patch fits only this version
         } else {
             write.set_fields(WriteFields(fields));
         }
@@ -232,10 +233,14 @@ public:
     void HandleAnswer(const wire::CommitAnswer& answer)
     {
         for (const auto& [document, fields, isLarge] : m_written) {
-            m_world.m_cache.erase(document);
-            if (!fields || answer.written().empty()) // removed, or a repeated commit
+            const auto read = m_world.m_cache.extract(document);
+            if (!fields || answer.written().empty()) { // removed, or a repeated commit
                 m_world.m_sent.erase(document);
-            else if (isLarge || m_world.m_sent.contains(document))
+                continue;
+            }
+            if (read && read.mapped().Has({}))
+                m_world.m_sent[document] = std::move(read.mapped());
+            if (isLarge || m_world.m_sent.contains(document))
                 lantern::Merge(m_world.m_sent[document].fields, *fields);
         }
         for (const wire::Snapshot& written : answer.written())
@@ -266,6 +271,15 @@ private:
     {
         const auto known = m_world.m_cache.find(document);
         return known != m_world.m_cache.end() && known->second.Has(fields) ? &known->second : nullptr;
+    }
+
+    // The document as this client last read or wrote it.
+    const CachedDocument* FindKnown(const DocumentReference& document) const
+    {
+        if (const CachedDocument* read = FindCached(document, {}); read && read->version.document != 0)
+            return read;
+        const auto sent = m_world.m_sent.find(document);
+        return sent == m_world.m_sent.end() ? nullptr : &sent->second;
     }
 
     bool IsWritten(const DocumentReference& document) const

@@ -211,7 +211,43 @@ TEST_F(ServiceTest, RestartNeitherLosesNorRepeatsWrites)
     EXPECT_EQ(Finish(ann->Get(document)).data.Get<int64_t>("Count", 0), 2 * Rounds * Each);
 }
 
-// Only what differs from the last save is sent.
+class MeasuringRules : public OpenRules
+{
+public:
+    Refusal CheckSize(const DocumentReference&, size_t bytes) const override
+    {
+        sent = bytes;
+        return {};
+    }
+    mutable std::atomic<size_t> sent = 0; // in the last write
+};
+
+// An advanced player takes 60,000 bytes: 15 seconds at 32 kbit/s.
+TEST_F(ServiceTest, OnlyChangesOfLargeDocumentsAreSent)
+{
+    const auto rules = std::make_shared<MeasuringRules>();
+    settings.world.rules = rules;
+    const auto reopen = [&] {
+        host.reset();
+        Open();
+    };
+    reopen();
+    const DocumentReference document{"User", "u"};
+    Document user{{"Text", std::string(2000, 'x')}};
+    Finish(Join(address)->Merge(document, user));
+    EXPECT_GT(rules->sent, 2000u);
+
+    const auto ann = Join(address);
+    Finish(ann->Get(document));
+    for (const char* step : {"after loading", "after a save", "after a reconnect"}) {
+        Finish(ann->Merge(document, user.Set("Step", step)));
+        EXPECT_LT(rules->sent, 100u) << step;
+        if (step == std::string_view("after a save"))
+            reopen();
+    }
+    EXPECT_EQ(Finish(Join(address)->Get(document)).data, user);
+}
+
 TEST_F(ServiceTest, ValueThatAnotherClientChangedIsRestored)
 {
     const auto ann = Join(address), bob = Join(address);

@@ -101,7 +101,7 @@ void CloudStoreService::RestoreWorld(const std::filesystem::path& backup)
 void CloudStoreService::Reset()
 {
     if (m_player.IsLoaded())
-        SaveAsync(false).Forget(); // the session ends, but the write has been sent
+        WriteUserAsync({.bLast = true}, false).Forget(); // the session ends, but the write has been sent
     m_deviceListener.Stop();
     m_chat.UnsubscribeAll();
     m_saves.Reset();

@@ -60,7 +60,7 @@ Task<bool> IsBlockedAsync(CloudStoreService& cloud)
 
 Task<> LoadRecords(CloudStoreService& cloud)
 {
-    DocumentSnapshot user = co_await cloud.Store().Get(cloud.GetUserDocument());
+    const DocumentSnapshot user = co_await cloud.Store().Get(cloud.GetUserDocument());
     cloud.Host().SetStartText();
     if (co_await IsBlockedAsync(cloud))
         throw TaskCancelled{};
@@ -73,7 +73,6 @@ Task<> LoadRecords(CloudStoreService& cloud)
         throw ValueUnreadable("a part of the player's document can't be read");
     DocumentFields fields = DocumentFields::Loader(user.data);
     cloud.Player().VisitFields(fields);
-    cloud.Saves().SetStored(std::move(user.data));
 }
 
 bool IsBeginner(const PlayerData& player)

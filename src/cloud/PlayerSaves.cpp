@@ -32,11 +32,11 @@ enum class Outcome
 void PlayerSaves::Reset()
 {
     m_pending.Reset();
-    m_stored.Clear();
     m_receipts.clear();
     m_onSaved.clear();
     m_save = {};
     m_nextSave = 0;
+    m_uncertainWrite = 0;
     m_unansweredSince.reset();
     m_savedAt = Clock::Get().GetRealTime();
 }
@@ -63,17 +63,6 @@ Document PlayerSaves::BuildFields() const
     return document;
 }
 
-Document PlayerSaves::BuildChanges() const
-{
-    Document fields = BuildFields();
-    std::vector<std::string_view> unchanged;
-    for (const auto& [name, value] : m_stored)
-        if (const Value* field = fields.Find(name); field && *field == value)
-            unchanged.push_back(name);
-    fields.Erase(unchanged);
-    return fields;
-}
-
 Document PlayerSaves::BuildReceipts(const std::vector<PurchaseReceipt>& receipts) const
 {
     if (receipts.empty())
@@ -88,26 +77,26 @@ Document PlayerSaves::BuildReceipts(const std::vector<PurchaseReceipt>& receipts
 
 Task<bool> PlayerSaves::WriteAsync(UserWrite write)
 {
+    // Otherwise this save could contain a guild that refuses the player, or a name that another player has taken.
+    while (m_uncertainWrite != 0 && !write.writeOthers && !write.bLast)
+        co_await NextFrame();
     m_pending.Reset();
-    const auto fields = std::make_shared<const Document>(BuildChanges());
-    for (const auto& [name, value] : *fields) // unknown until the answer
-        m_stored.Erase(name);
-    // The guild may refuse the membership: no other save writes it before that is known.
-    if (const Value* guild = write.rollBack ? fields->Find(PlayerField::Guild) : nullptr)
-        m_stored.Set(PlayerField::Guild, *guild);
     m_receipts.insert(m_receipts.end(), write.receipts.begin(), write.receipts.end());
     const std::vector<PurchaseReceipt> receipts = m_receipts;
     std::vector<std::function<void()>> onSaved = std::exchange(m_onSaved, {});
     if (write.onSaved)
         onSaved.push_back(std::move(write.onSaved));
     const int number = ++m_lastWrite;
+    if (write.rollBack)
+        m_uncertainWrite = number;
     const double began = Clock::Get().GetRealTime();
     m_unansweredSince = m_unansweredSince.value_or(began);
 
     // Functions are copied, large documents aren't.
     const auto transact = [isCurrentSession = m_cloud.MakeSessionCheck(), others = write.writeOthers,
                            user = m_cloud.GetUserDocument(), receiptDocument = m_cloud.GetUserDocument("ReceiptID"),
-                           fields, receiptFields = BuildReceipts(receipts)](DocumentTransaction& documents) {
+                           fields = std::make_shared<const Document>(BuildFields()),
+                           receiptFields = BuildReceipts(receipts)](DocumentTransaction& documents) {
         if (!isCurrentSession(documents))
             return Outcome::Replaced;
         if (others && !others(documents))
@@ -129,6 +118,8 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
         error = std::current_exception();
     }
 
+    if (number == m_uncertainWrite)
+        m_uncertainWrite = 0;
     const double now = Clock::Get().GetRealTime();
     if (error) {
         m_nextSave = now + RetrySeconds;
@@ -144,9 +135,6 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
     }
     if (outcome == Outcome::Written) {
         m_savedAt = began;
-        if (number == m_lastWrite) // otherwise a later write may contain other values
-            for (const auto& [name, value] : *fields)
-                m_stored.Set(name, value);
         std::erase_if(m_receipts,
                       [&](const PurchaseReceipt& receipt) { return std::ranges::count(receipts, receipt); });
         m_cloud.Player().Profile().SetDeviceInfoSent(true);
@@ -156,7 +144,6 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
     }
     if (write.rollBack)
         write.rollBack();
-    m_stored.Erase(PlayerField::Guild); // it may be stored all the same
     m_pending.Add();
     std::ranges::move(onSaved, std::back_inserter(m_onSaved));
     if (error)

@@ -1,5 +1,5 @@
-// Writes the player's records to the player's document. Each write contains everything that has changed since the last
-// successful one, so that goods are never saved without their payment. Failed writes are retried.
+// Writes the player's records to the player's document. Each write contains all of them, so that goods are never saved
+// without their payment; the store finds out what has changed. Failed writes are retried.
 #pragma once
 
 #include "cloud/DelayedSaves.h"
@@ -29,6 +29,7 @@ struct UserWrite
 
     std::vector<PurchaseReceipt> receipts; // of purchases with money
     std::function<void()> onSaved;         // once the records are saved, with this or a later write
+    bool bLast = false;                    // of the session, which can't wait for another write
 };
 
 class PlayerSaves
@@ -39,8 +40,6 @@ public:
     void Reset(); // for another player or session
     void Tick();  // each frame in which the game plays
 
-    // The player's document as it was loaded. Without it, the first save writes all fields.
-    void SetStored(Document fields) { m_stored = std::move(fields); }
     void Add() { m_pending.Add(); }
     void Schedule(SaveKind kind, double seconds) { m_pending.Schedule(kind, seconds); }
 
@@ -55,17 +54,16 @@ public:
     Document BuildFields() const; // the player's document, as the records are now
 
 private:
-    Document BuildChanges() const; // the top-level fields that differ from the stored ones
     Document BuildReceipts(const std::vector<PurchaseReceipt>& receipts) const;
 
     CloudStoreService& m_cloud;
     DelayedSaves m_pending;
-    Document m_stored;                            // top-level fields that are known to be in the player's document
     std::vector<PurchaseReceipt> m_receipts;      // of purchases that may not be stored yet
     std::vector<std::function<void()>> m_onSaved; // callbacks of pending writes
     Task<bool> m_save;                            // the running save in the background
     double m_nextSave = 0;                        // real time of the next attempt there
     int m_lastWrite = 0;                          // number of the latest write
+    int m_uncertainWrite = 0;                     // number of the latest one that may be rolled back; 0: none is
     std::optional<double> m_unansweredSince;      // real time; none: all writes were answered
     double m_savedAt = 0;                         // real time at which the last successful write began
 };

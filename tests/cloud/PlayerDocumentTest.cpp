@@ -480,6 +480,22 @@ TEST_F(PlayerDocumentTest, ValueThatChangesBackDuringASaveIsSaved)
     EXPECT_EQ(Read(client.cloud.GetUserDocument()).GetMap("AAUserOnce").Get<std::int64_t>("ReviewCount", 0), 1);
 }
 
+// A power cut can cost the world's machine the last minute.
+TEST_F(PlayerDocumentTest, NextSaveRestoresWhatTheWorldHasLost)
+{
+    TestClient client = MakeClient("ann");
+    ASSERT_TRUE(client.SignIn());
+    const DocumentReference document = client.cloud.GetUserDocument();
+    for (const int count : {1, 2}) {
+        client.player.StateFlags().SetReviewCount(count);
+        Finish(client.cloud.SaveAsync());
+    }
+    Write(document, {{"AAUserOnce", Document{{"ReviewCount", 1}}}});
+    client.player.Profile().SetGoods(GoodsType::GOLD, 50);
+    Finish(client.cloud.SaveAsync());
+    EXPECT_EQ(Read(document).GetMap("AAUserOnce").Get<std::int64_t>("ReviewCount", 0), 2);
+}
+
 // Otherwise a crash before the next attempt would grant the purchase twice.
 TEST_F(PlayerDocumentTest, SaveAfterFailedPurchaseContainsItsReceipt)
 {
@@ -539,6 +555,23 @@ TEST_F(PlayerDocumentTest, NickNamesCostMileageAndAreUnique)
     EXPECT_FALSE(TestClient::Succeeds(ann.cloud.SetNickNameAsync("Wren", 0)));
     EXPECT_EQ(ann.host.boxes.size(), boxes) << "nobody has taken the name";
     EXPECT_EQ(ann.host.errors, std::vector{NetworkErrorKind::DBSetNickName});
+}
+
+// The next save would contain a name that belongs to another player, and end the session.
+TEST_F(PlayerDocumentTest, SavesWaitUntilTheNewNameIsAccepted)
+{
+    TestClient client = MakeClient("ann");
+    ASSERT_TRUE(client.SignIn());
+    client.rules->onlyWrites = true;
+    client.rules->callsUntilFault = 1;
+    Task<bool> named = client.cloud.SetNickNameAsync("Owl", 0);
+    ASSERT_TRUE(RunFramesUntil([&] { return client.player.Profile().GetNickName() == "Owl"; }));
+    client.player.Profile().SetGoods(GoodsType::GOLD, 50);
+    Finish(client.cloud.SaveAsync(false));
+    EXPECT_FALSE(TestClient::Succeeds(std::move(named)));
+    const Document profile = Read(client.cloud.GetUserDocument()).GetMap("AAUserData");
+    EXPECT_EQ(profile.Get<std::string>("NickName", ""), GameConstants::DefaultNickName);
+    EXPECT_EQ(profile.Get("GOLD", 0.0), 50);
 }
 
 TEST_F(PlayerDocumentTest, NameStaysWithAccountAfterDeletion)

@@ -59,6 +59,14 @@ std::string GetUnsavedQuestion()
     return GameUtil::Format(GetText(TextId::AskQuitUnsaved), minutes);
 }
 
+// Whether everything is saved before the player answers this question: on a slow connection it only takes longer.
+Task<bool> SaveWhileAsking(std::string question)
+{
+    const bool bSaved = co_await SaveEverything();
+    const auto* box = Opened<UIPopupConfirm>();
+    co_return bSaved&& box && box->ShowsText(question);
+}
+
 } // namespace
 
 GameManager& GameManager::Instance()
@@ -131,11 +139,14 @@ void GameManager::OnPause(bool bPaused)
 Task<> GameManager::SaveAndCloseAsync()
 {
     co_await NextFrame(); // timers still count from the time before the absence
-    if (!Player().IsLoaded() || co_await SaveWithin(ResumeSaveTimeout))
-        co_return CloseGame(GetText(TextId::AwayTooLong) + "\n" +
-                            std::string(EnumName(NetworkErrorKind::SessionExpires)));
-    Open<UIPopupConfirm>(GetUnsavedQuestion(), ConfirmButton{TextId::ButtonQuit, [this] { Quit(); }},
-                         ConfirmButton{TextId::ButtonTryAgain, [this] { SaveAndCloseAsync().Forget(); }});
+    if (Player().IsLoaded() && !co_await SaveWithin(ResumeSaveTimeout)) {
+        const std::string question = GetUnsavedQuestion();
+        Open<UIPopupConfirm>(question, ConfirmButton{TextId::ButtonQuit, [this] { Quit(); }},
+                             ConfirmButton{TextId::ButtonTryAgain, [this] { SaveAndCloseAsync().Forget(); }});
+        if (!co_await SaveWhileAsking(question))
+            co_return;
+    }
+    CloseGame(GetText(TextId::AwayTooLong) + "\n" + std::string(EnumName(NetworkErrorKind::SessionExpires)));
 }
 
 // --- the end of a session ---
@@ -206,14 +217,14 @@ void GameManager::SaveAndQuit()
 
 Task<> GameManager::SaveAndQuitAsync()
 {
-    if (co_await SaveWithin(SaveTimeout))
-        co_return Quit();
-    m_bQuitting = false;
-    const std::string question = GetUnsavedQuestion();
-    UIManager::Instance().ShowPopupYesNo(question, [this] { Quit(); });
-    const bool bSaved = co_await SaveEverything(); // on a slow connection it only takes longer
-    if (const auto* box = Opened<UIPopupConfirm>(); bSaved && box && box->ShowsText(question))
-        Quit();
+    if (!co_await SaveWithin(SaveTimeout)) {
+        m_bQuitting = false;
+        const std::string question = GetUnsavedQuestion();
+        UIManager::Instance().ShowPopupYesNo(question, [this] { Quit(); });
+        if (!co_await SaveWhileAsking(question))
+            co_return;
+    }
+    Quit();
 }
 
 void GameManager::Quit()

@@ -254,23 +254,26 @@ TEST_F(GameManagerTest, AnAbsenceGoesOnWhenTheMachineWakesForAMoment)
 // For example because the network isn't back yet.
 TEST_F(GameManagerTest, AnAbsenceEndsTheGameOnlyOnceItIsSaved)
 {
-    SignInAsStarter();
-    Player().Profile().SetGoods(GoodsType::CRYSTAL, 4711);
-    RunFor(10); // the party fights
-    const double gold = Player().Profile().GetGoods(GoodsType::GOLD);
-    DuringOutage([&] {
-        LeaveFor(7200);
-        RunWithoutStore(31);
-        ASSERT_NE(Opened<UIPopupConfirm>(), nullptr);
-        RunWithoutStore(60);
-        EXPECT_TRUE(Player().IsLoaded());
-        EXPECT_EQ(Player().Profile().GetGoods(GoodsType::GOLD), gold) << "the next start rewards this time";
-        Opened<UIPopupConfirm>()->OnClickEsc(); // tries again
-    });
-    RunFor(1);
-    EXPECT_FALSE(Player().IsLoaded());
-    EXPECT_GE(GetOfflineSeconds(), 7200);
-    EXPECT_GE(Player().Profile().GetGoods(GoodsType::CRYSTAL), 4711);
+    for (const bool bTriesAgain : {true, false}) {
+        SignInAsStarter();
+        Player().Profile().SetGoods(GoodsType::CRYSTAL, 4711);
+        RunFor(10); // the party fights
+        const double gold = Player().Profile().GetGoods(GoodsType::GOLD);
+        DuringOutage([&] {
+            LeaveFor(7200);
+            RunWithoutStore(31);
+            ASSERT_NE(Opened<UIPopupConfirm>(), nullptr);
+            RunWithoutStore(60);
+            EXPECT_TRUE(Player().IsLoaded());
+            EXPECT_EQ(Player().Profile().GetGoods(GoodsType::GOLD), gold) << "the next start rewards this time";
+            if (bTriesAgain)
+                Opened<UIPopupConfirm>()->OnClickEsc();
+        });
+        RunFor(1);
+        EXPECT_FALSE(Player().IsLoaded());
+        EXPECT_GE(GetOfflineSeconds(), 7200);
+        EXPECT_GE(Player().Profile().GetGoods(GoodsType::CRYSTAL), 4711);
+    }
 }
 
 TEST_F(GameManagerTest, TheCloseButtonWorksWhileAnAbsenceEndsTheGame)

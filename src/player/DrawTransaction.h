@@ -10,13 +10,9 @@
 // Only PlayerHost::DrawAsync creates one. Functions that draw for a player take it as an argument.
 #pragma once
 
-#include "core/AppTypes.h"
 #include "core/Random.h"
-#include "core/Reward.h"
 
 namespace lantern {
-
-class PlayerData;
 
 class DrawTransaction
 {
@@ -24,8 +20,6 @@ public:
     DrawTransaction(const DrawTransaction&) = delete;
 
     Random& random = Random::Get();
-    // Grants rewards, some of which may be a random hero. Returns them as the player got them, see GrantRewards.
-    RewardList Grant(PlayerData& player, RewardList rewards, RewardAddType source);
 
 private:
     friend class PlayerHost;

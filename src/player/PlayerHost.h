@@ -6,6 +6,7 @@
 // records first, await the save, then show the result.
 #pragma once
 
+#include "core/AppTypes.h"
 #include "core/BattleTypes.h"
 #include "core/Reward.h"
 #include "core/ScreenTypes.h"

@@ -10,6 +10,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
+#include "player/RewardGrant.h"
 #include "player/StageRewards.h"
 #include "tables/GameText.h"
 #include "tables/TableManager.h"
@@ -58,7 +59,7 @@ RewardList CloverState::Draw(DrawTransaction& draw, int count)
         LogUtil::Log("이벤트 아이템이 안뽑힘!");
     m_summonCount += count;
     Player().Guide().AddProgress(GuideProgressType::CLOVER_SUMMON, count);
-    return draw.Grant(Player(), std::move(drawn), RewardAddType::USER_CLOVER);
+    return GrantRewards(Player(), std::move(drawn), RewardAddType::USER_CLOVER);
 }
 
 Task<RewardList> CloverState::DrawAsync(int count)

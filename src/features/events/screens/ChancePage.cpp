@@ -2,6 +2,7 @@
 
 #include "player/PlayerHost.h"
 #include "player/PlayerProfile.h"
+#include "player/RewardGrant.h"
 
 #include <algorithm>
 
@@ -44,7 +45,7 @@ Task<> ChancePage::OnClickPlay()
     const auto play = [this, count](DrawTransaction& draw) {
         Result result{.rolls = Roll(draw.random, count)};
         Player().Profile().AddGoods(m_eGoods, -count);
-        result.rewards = draw.Grant(Player(), ApplyRolls(result.rolls), RewardAddType::USER_EVENT);
+        result.rewards = GrantRewards(Player(), ApplyRolls(result.rolls), RewardAddType::USER_EVENT);
         return result;
     };
     Result result = co_await Player().Host().DrawAsync(play).CancelWith(GetTaskScope());

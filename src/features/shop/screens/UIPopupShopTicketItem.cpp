@@ -12,6 +12,7 @@
 #include "features/shop/screens/UIPopupBuyCount.h"
 #include "features/shop/ShopPurchaseState.h"
 #include "player/PlayerProfile.h"
+#include "player/RewardGrant.h"
 #include "tables/TableManager.h"
 #include "ui/shared/IconLabel.h"
 #include "ui/shared/UIGoodsItem.h"
@@ -145,10 +146,10 @@ Task<> UIPopupShopTicketItem::BuyCountAsync(const ShopProductRow& product, std::
         reward.SetMinCount(reward.GetMinCount() * count);
         reward.SetMaxCount(reward.GetMaxCount() * count);
     }
-    rewards = co_await Player().Host().DrawAsync([&purchases, &product, rewards, count, price](DrawTransaction& draw) {
+    rewards = co_await Player().Host().DrawAsync([&purchases, &product, rewards, count, price](DrawTransaction&) {
         Player().Profile().AddGoods(FindCurrency(product.GetBuyType()), -price);
         purchases.CountPurchase(product, count);
-        return draw.Grant(Player(), rewards, RewardAddType::USER_SHOP);
+        return GrantRewards(Player(), rewards, RewardAddType::USER_SHOP);
     });
     Player().Host().ShowPopupBuyComplete(std::move(rewards));
 }

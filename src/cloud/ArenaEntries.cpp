@@ -62,6 +62,7 @@ Document ArenaEntries::BuildEntry(BattleType arena) const
 // In one transaction with the player's own document, since the access rules compare the ratings.
 Task<> ArenaEntries::SaveAsync(BattleType arena, bool bBlock)
 {
+    co_await m_cloud.Saves().AwaitReversibleWriteAsync();
     const auto write = [document = GetOwnDocument(arena), entry = BuildEntry(arena)](DocumentTransaction& documents) {
         documents.Merge(document, entry);
         return true;

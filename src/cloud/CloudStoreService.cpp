@@ -294,6 +294,7 @@ Task<bool> CloudStoreService::SetNickNameAsync(std::string nickName, int mileage
         co_return false;
     }
 
+    co_await m_saves.AwaitReversibleWriteAsync();
     constexpr int NickNameProduct = 50210;
     ShopPurchaseState& shop = m_player.ShopPurchases();
     const auto takeBack = [=, this, before = profile.GetNickName(), bought = shop.GetBuyCount(NickNameProduct)] {

@@ -202,6 +202,7 @@ Document GuildDocuments::BuildOwnEntry(GuildMember& member) const
 
 Task<> GuildDocuments::SaveMemberAsync(const GuildWarMember* target, bool bBlock)
 {
+    co_await m_cloud.Saves().AwaitReversibleWriteAsync();
     PlayerData& player = m_cloud.Player();
     GuildMember* member = player.GuildWar().GetMyGuildMember();
     if (!member)
@@ -253,6 +254,7 @@ Task<bool> GuildDocuments::CreateAsync(int markIndex, std::string name, std::str
         co_return false;
     }
 
+    co_await m_cloud.Saves().AwaitReversibleWriteAsync();
     PlayerData& player = m_cloud.Player();
     player.Profile().AddGoods(GoodsType::CRYSTAL, -GameConstants::GuildCreateCost);
     player.Guild().SetGuildName(name);
@@ -301,6 +303,7 @@ Task<GuildDocuments::JoinResult> GuildDocuments::JoinAsync(std::string name)
     if (!guild->CanBeJoined())
         co_return JoinResult::Full;
 
+    co_await m_cloud.Saves().AwaitReversibleWriteAsync();
     PlayerData& player = m_cloud.Player();
     const GuildJoinType joinType = guild->GetJoinType();
     const bool bFree = joinType == GuildJoinType::FREE;
@@ -345,6 +348,7 @@ void LeaveGuild(DocumentTransaction& documents, const DocumentReference& guild, 
 
 Task<bool> GuildDocuments::QuitAsync()
 {
+    co_await m_cloud.Saves().AwaitReversibleWriteAsync();
     PlayerData& player = m_cloud.Player();
     const std::string key = player.GetUserServerKey();
     const std::string name = player.Guild().GetGuildName();

@@ -36,7 +36,7 @@ void PlayerSaves::Reset()
     m_onSaved.clear();
     m_save = {};
     m_nextSave = 0;
-    m_uncertainWrite = 0;
+    m_reversibleWrite = 0;
     m_unansweredSince.reset();
     m_savedAt = Clock::Get().GetRealTime();
 }
@@ -75,11 +75,16 @@ Document PlayerSaves::BuildReceipts(const std::vector<PurchaseReceipt>& receipts
     return fields;
 }
 
+Task<> PlayerSaves::AwaitReversibleWriteAsync()
+{
+    while (m_reversibleWrite != 0)
+        co_await NextFrame();
+}
+
 Task<bool> PlayerSaves::WriteAsync(UserWrite write)
 {
-    // Otherwise this save could contain a guild that refuses the player, or a name that another player has taken.
-    while (m_uncertainWrite != 0 && !write.writeOthers && !write.bLast)
-        co_await NextFrame();
+    if (!write.bLast)
+        co_await AwaitReversibleWriteAsync();
     m_pending.Reset();
     m_receipts.insert(m_receipts.end(), write.receipts.begin(), write.receipts.end());
     const std::vector<PurchaseReceipt> receipts = m_receipts;
@@ -88,7 +93,7 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
         onSaved.push_back(std::move(write.onSaved));
     const int number = ++m_lastWrite;
     if (write.rollBack)
-        m_uncertainWrite = number;
+        m_reversibleWrite = number;
     const double began = Clock::Get().GetRealTime();
     m_unansweredSince = m_unansweredSince.value_or(began);
 
@@ -118,8 +123,8 @@ Task<bool> PlayerSaves::WriteAsync(UserWrite write)
         error = std::current_exception();
     }
 
-    if (number == m_uncertainWrite)
-        m_uncertainWrite = 0;
+    if (number == m_reversibleWrite)
+        m_reversibleWrite = 0;
     const double now = Clock::Get().GetRealTime();
     if (error) {
         m_nextSave = now + RetrySeconds;

@@ -47,6 +47,11 @@ public:
     // completes even when the caller has been cancelled, so that the records always match the document.
     Task<bool> WriteAsync(UserWrite write);
 
+    // Waits while a write is under way that may be rolled back. Others would contain its changes, such as a name that
+    // another player has taken, and be refused, too. To be called before records are changed or copied for such a
+    // write.
+    Task<> AwaitReversibleWriteAsync();
+
     bool IsStalled() const;           // no write was answered for a while, or the last one failed
     void MarkStalled();               // after a read without an answer
     double GetUnsavedSeconds() const; // since the last save
@@ -63,7 +68,7 @@ private:
     Task<bool> m_save;                            // the running save in the background
     double m_nextSave = 0;                        // real time of the next attempt there
     int m_lastWrite = 0;                          // number of the latest write
-    int m_uncertainWrite = 0;                     // number of the latest one that may be rolled back; 0: none is
+    int m_reversibleWrite = 0;                    // number of the latest one that may be rolled back; 0: none is
     std::optional<double> m_unansweredSince;      // real time; none: all writes were answered
     double m_savedAt = 0;                         // real time at which the last successful write began
 };

@@ -557,21 +557,31 @@ TEST_F(PlayerDocumentTest, NickNamesCostMileageAndAreUnique)
     EXPECT_EQ(ann.host.errors, std::vector{NetworkErrorKind::DBSetNickName});
 }
 
-// The next save would contain a name that belongs to another player, and end the session.
-TEST_F(PlayerDocumentTest, SavesWaitUntilTheNewNameIsAccepted)
+// They would contain a name that belongs to another player: the world would refuse them, and end the session.
+TEST_F(PlayerDocumentTest, OtherSavesWaitUntilNewNameIsAccepted)
 {
     TestClient client = MakeClient("ann");
     ASSERT_TRUE(client.SignIn());
+    CloudStoreService& cloud = client.cloud;
+    PlayerProfile& profile = client.player.Profile();
     client.rules->onlyWrites = true;
-    client.rules->callsUntilFault = 1;
-    Task<bool> named = client.cloud.SetNickNameAsync("Owl", 0);
-    ASSERT_TRUE(RunFramesUntil([&] { return client.player.Profile().GetNickName() == "Owl"; }));
-    client.player.Profile().SetGoods(GoodsType::GOLD, 50);
-    Finish(client.cloud.SaveAsync(false));
-    EXPECT_FALSE(TestClient::Succeeds(std::move(named)));
-    const Document profile = Read(client.cloud.GetUserDocument()).GetMap("AAUserData");
-    EXPECT_EQ(profile.Get<std::string>("NickName", ""), GameConstants::DefaultNickName);
-    EXPECT_EQ(profile.Get("GOLD", 0.0), 50);
+    const std::function<Task<>()> saves[] = {[&] { return cloud.SaveAsync(false); },
+                                             [&]() -> Task<> {
+                                                 co_await cloud.ApplyRewardsAsync(
+                                                     {RewardEntry(GoodsType::CRYSTAL, 500)}, RewardAddType::USER_SHOP,
+                                                     false, {{"1234"}});
+                                             },
+                                             [&] { return cloud.Arena().SaveAsync(BattleType::ARENA, false); }};
+    for (const auto& save : saves) {
+        client.rules->callsUntilFault = 1;
+        Task<bool> named = cloud.SetNickNameAsync("Owl", 0);
+        ASSERT_TRUE(RunFramesUntil([&] { return profile.GetNickName() == "Owl"; }));
+        EXPECT_TRUE(TestClient::Succeeds(save()));
+        EXPECT_FALSE(TestClient::Succeeds(std::move(named)));
+        const Document stored = Read(cloud.GetUserDocument()).GetMap("AAUserData");
+        EXPECT_EQ(stored.Get<std::string>("NickName", ""), GameConstants::DefaultNickName);
+    }
+    EXPECT_TRUE(client.host.errors.empty());
 }
 
 TEST_F(PlayerDocumentTest, NameStaysWithAccountAfterDeletion)

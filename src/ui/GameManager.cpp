@@ -62,9 +62,10 @@ std::string GetUnsavedQuestion()
 // Whether everything is saved before the player answers this question: on a slow connection it only takes longer.
 Task<bool> SaveWhileAsking(std::string question)
 {
-    const bool bSaved = co_await SaveEverything();
+    if (!co_await SaveEverything())
+        co_return false;
     const auto* box = Opened<UIPopupConfirm>();
-    co_return bSaved&& box && box->ShowsText(question);
+    co_return box != nullptr && box->ShowsText(question);
 }
 
 } // namespace

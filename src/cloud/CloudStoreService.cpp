@@ -192,9 +192,9 @@ Task<bool> CloudStoreService::WriteUserAsync(UserWrite write, bool bBlock)
     if (!m_player.IsLoaded()) // the records would overwrite the player with a new one
         throw TaskCancelled{};
     const NetworkOpKind kind = write.kind;
-    const TaskScope patience = m_requests.GetTimeoutScope();
+    const TaskScope untilTimeout = m_requests.GetTimeoutScope();
     const bool bWritten = co_await m_requests.RunToCompletion(kind, m_saves.WriteAsync(std::move(write)), bBlock);
-    if (bBlock && patience.IsCancelled())
+    if (bBlock && untilTimeout.IsCancelled())
         co_await m_host->AwaitIdlePlayerAsync();
     co_return bWritten;
 }
@@ -214,12 +214,12 @@ Task<bool> CloudStoreService::AwaitWrittenAsync(UserWrite write, bool bBlock)
 {
     if (!m_player.IsLoaded())
         throw TaskCancelled{};
-    const TaskScope patience = m_requests.GetTimeoutScope();
+    const TaskScope untilTimeout = m_requests.GetTimeoutScope();
     const auto saved = std::make_shared<Pending<bool>>();
     write.onSaved = [saved] { saved->Set(true); };
     WriteUserAsync(std::move(write), bBlock).Forget();
     co_await *saved;
-    co_return patience.IsCancelled() && bBlock;
+    co_return untilTimeout.IsCancelled() && bBlock;
 }
 
 Task<> CloudStoreService::AwaitSavedAsync(UserWrite write, bool bBlock)

@@ -70,8 +70,8 @@ std::unique_ptr<DocumentStore> OpenWorldStore(WorldDefinition world)
     if (Paths::Get().worldAddress.empty())
         return std::make_unique<DocumentStore>(GetWorldFile(), std::move(world));
     return std::make_unique<DocumentStore>([address = ParseWorldAddress(Paths::Get().worldAddress),
-                                            patience = Paths::Get().worldTimeout](BackendStatus& status) {
-        return OpenRemoteWorld(address, status, std::chrono::seconds(patience));
+                                            timeout = Paths::Get().worldTimeout](BackendStatus& status) {
+        return OpenRemoteWorld(address, status, std::chrono::seconds(timeout));
     });
 }
 

@@ -39,9 +39,9 @@ CachedDocument ReadSnapshot(const wire::Snapshot& read, const std::vector<std::s
 class RemoteWorld : public WorldBackend
 {
 public:
-    RemoteWorld(const WorldAddress& address, BackendStatus& status, std::chrono::seconds patience)
+    RemoteWorld(const WorldAddress& address, BackendStatus& status, std::chrono::seconds timeout)
         : m_identity(address.GetIdentity()),
-          m_client(address, status, patience),
+          m_client(address, status, timeout),
           m_clientId(ToHex(RandomBytes(8)))
     {
     }
@@ -70,8 +70,8 @@ private:
     ServiceClient m_client;
     std::string m_session;
     const std::string m_clientId;
-    int64_t m_lastCommit = 0;             // its number
-    ServiceClient::Patience m_patience{}; // of the call that runs
+    int64_t m_lastCommit = 0;           // its number
+    ServiceClient::Retries m_retries{}; // of the call that runs
 
     int m_connection = 0; // on which these documents were read
     std::map<DocumentReference, CachedDocument> m_cache;
@@ -97,7 +97,7 @@ const CachedDocument& RemoteWorld::Fetch(const DocumentReference& document, cons
     wire::GetRequest request;
     ToWire(document, *request.mutable_document());
     request.mutable_fields()->Add(fields.begin(), fields.end());
-    const wire::Snapshot read = m_client.Ask(Calls::Get, request, m_patience);
+    const wire::Snapshot read = m_client.Ask(Calls::Get, request, m_retries);
     if (m_cache.size() >= MaxCachedDocuments)
         m_cache.clear();
     return Remember(document, ReadSnapshot(read, fields));
@@ -109,7 +109,7 @@ void RemoteWorld::FetchAll(const std::vector<DocumentReference>& documents, cons
     for (const DocumentReference& document : documents)
         ToWire(document, *request.add_documents());
     request.mutable_fields()->Add(fields.begin(), fields.end());
-    const wire::Snapshots read = m_client.Ask(Calls::GetAll, request, m_patience);
+    const wire::Snapshots read = m_client.Ask(Calls::GetAll, request, m_retries);
     if (read.found_size() != request.documents_size())
         throw StoreError("the server answered with other documents than requested");
     if (m_cache.size() + documents.size() > MaxCachedDocuments)
@@ -147,7 +147,7 @@ public:
         wire::QueryRequest request;
         ToWire(query, request);
         std::vector<DocumentSnapshot> found;
-        const wire::Snapshots answer = m_world.m_client.Ask(Calls::Query, request, m_world.m_patience);
+        const wire::Snapshots answer = m_world.m_client.Ask(Calls::Query, request, m_world.m_retries);
         for (const wire::Snapshot& snapshot : answer.found())
             found.push_back({snapshot.document().id(), true, ReadFields(snapshot.fields())});
         return found;
@@ -160,7 +160,7 @@ private:
 void RemoteWorld::Read(const std::string& session, const std::function<void(DocumentReader&)>& work)
 {
     SetSession(session);
-    m_patience = ServiceClient::Patience::Some; // the caller can try again
+    m_retries = ServiceClient::Retries::UntilTimeout; // the caller can try again
     Reader reader(*this);
     work(reader);
 }
@@ -305,7 +305,7 @@ void RemoteWorld::Write(const std::string& session, const std::function<void(Doc
                         Durability durability)
 {
     SetSession(session);
-    m_patience = ServiceClient::Patience::Endless; // also for reads, without which the write would be lost
+    m_retries = ServiceClient::Retries::Endless; // also for reads, without which the write would be lost
     for (;;) {
         Attempt attempt(*this);
         work(attempt);
@@ -315,7 +315,7 @@ void RemoteWorld::Write(const std::string& session, const std::function<void(Doc
         attempt.request.set_game(m_clientId);
         attempt.request.set_number(++m_lastCommit);
         attempt.request.set_outlives_power_cut(durability == Durability::PowerCut);
-        const wire::CommitAnswer answer = m_client.Ask(Calls::Commit, attempt.request, m_patience);
+        const wire::CommitAnswer answer = m_client.Ask(Calls::Commit, attempt.request, m_retries);
         for (const wire::Document& outdated : answer.outdated())
             Invalidate(FromWire(outdated));
         if (!answer.outdated().empty())
@@ -416,9 +416,9 @@ void RemoteWorld::UseAccounts(const std::function<void(AccountRegister&)>& work)
 } // namespace
 
 std::unique_ptr<WorldBackend> OpenRemoteWorld(const WorldAddress& address, BackendStatus& status,
-                                              std::chrono::seconds patience)
+                                              std::chrono::seconds timeout)
 {
-    return std::make_unique<RemoteWorld>(address, status, patience);
+    return std::make_unique<RemoteWorld>(address, status, timeout);
 }
 
 } // namespace lantern

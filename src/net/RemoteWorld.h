@@ -11,9 +11,9 @@
 
 namespace lantern {
 
-// For DocumentStore. While the service doesn't answer, reads fail after `patience`; writes are retried until the store
-// closes. Before its first answer both fail after 30 % of `patience`.
+// For DocumentStore. While the service doesn't answer, reads fail after `timeout`; writes are retried until the store
+// closes. Before its first answer both fail after 30 % of `timeout`.
 std::unique_ptr<WorldBackend> OpenRemoteWorld(const WorldAddress& address, BackendStatus& status,
-                                              std::chrono::seconds patience = std::chrono::seconds(20));
+                                              std::chrono::seconds timeout = std::chrono::seconds(20));
 
 } // namespace lantern

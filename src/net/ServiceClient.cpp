@@ -21,10 +21,10 @@ constexpr size_t CallHeaderBytes = 32; // around a request
 
 } // namespace
 
-ServiceClient::ServiceClient(WorldAddress address, BackendStatus& status, std::chrono::seconds patience)
+ServiceClient::ServiceClient(WorldAddress address, BackendStatus& status, std::chrono::seconds timeout)
     : m_address(std::move(address)),
       m_status(status),
-      m_patience(patience)
+      m_timeout(timeout)
 {
 }
 
@@ -54,7 +54,7 @@ int ServiceClient::Connect()
         m_process = m_connection->GetHandshakeAnswer().process();
     m_subscribed = std::make_shared<SubscribedDocuments>();
     WorldConnection::Settings settings{
-        .address = m_address, .handshake = MakeHandshake(m_session), .answerTimeout = m_patience * 3 / 4};
+        .address = m_address, .handshake = MakeHandshake(m_session), .answerTimeout = m_timeout * 3 / 4};
     if (m_written != 0 && !m_session.empty()) {
         settings.handshake.set_process(m_process);
         settings.handshake.set_written(m_written);
@@ -70,7 +70,7 @@ int ServiceClient::Connect()
 
 // --- calls ---
 
-std::string ServiceClient::CallWithRetries(uint32_t kind, const std::string& request, Patience patience)
+std::string ServiceClient::CallWithRetries(uint32_t kind, const std::string& request, Retries retries)
 {
     if (request.size() > MaxRequestBytes - CallHeaderBytes)
         throw StoreError("the request is too large");
@@ -96,10 +96,10 @@ std::string ServiceClient::CallWithRetries(uint32_t kind, const std::string& req
             m_status.isReachable = false;
         }
         // An address that never answered is likely to be wrong.
-        const bool isTimedOut = Time::now() - silentSince > (m_hasAnswered ? m_patience : m_patience * 3 / 10) ||
+        const bool isTimedOut = Time::now() - silentSince > (m_hasAnswered ? m_timeout : m_timeout * 3 / 10) ||
                                 (reply.status == Reply::WrongServer && !m_hasAnswered);
         m_hasGivenUp = m_status.ending.stop_requested();
-        if (m_hasGivenUp || (isTimedOut && (patience == Patience::Some || !m_hasAnswered))) {
+        if (m_hasGivenUp || (isTimedOut && (retries == Retries::UntilTimeout || !m_hasAnswered))) {
             if (reply.fault)
                 std::rethrow_exception(reply.fault);
             Throw(reply.answer);

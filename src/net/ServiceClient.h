@@ -17,7 +17,7 @@ namespace lantern {
 class ServiceClient
 {
 public:
-    ServiceClient(WorldAddress address, BackendStatus& status, std::chrono::seconds patience);
+    ServiceClient(WorldAddress address, BackendStatus& status, std::chrono::seconds timeout);
 
     // For the calls that follow. None at first.
     void SetSession(const std::string& session);
@@ -27,16 +27,16 @@ public:
     // restored from a backup meanwhile.
     int Connect();
 
-    enum class Patience
+    enum class Retries
     {
-        Some,   // ConnectionLost after a while
-        Endless // until the store closes; for a service that has answered before
+        UntilTimeout, // then ConnectionLost
+        Endless       // until the store closes; for a service that has answered before
     };
     template <class Request, class Answer>
-    Answer Ask(const Call<Request, Answer>& call, const Request& request, Patience patience = Patience::Some)
+    Answer Ask(const Call<Request, Answer>& call, const Request& request, Retries retries = Retries::UntilTimeout)
     {
         Answer answer;
-        if (!answer.ParseFromString(CallWithRetries(call.kind, request.SerializeAsString(), patience)))
+        if (!answer.ParseFromString(CallWithRetries(call.kind, request.SerializeAsString(), retries)))
             throw StoreError("malformed answer from the server");
         return answer;
     }
@@ -56,7 +56,7 @@ private:
     using Reply = WorldConnection::Reply;
     using Time = std::chrono::steady_clock;
 
-    std::string CallWithRetries(uint32_t kind, const std::string& request, Patience patience);
+    std::string CallWithRetries(uint32_t kind, const std::string& request, Retries retries);
     Reply TryCall(uint32_t kind, const std::string& request);
     bool IsSessionOver() const; // the service doesn't know the session
     void Wait(Time::duration pause);
@@ -64,7 +64,7 @@ private:
 
     const WorldAddress m_address;
     BackendStatus& m_status;
-    const std::chrono::milliseconds m_patience;
+    const std::chrono::milliseconds m_timeout;
     ConnectionThread m_thread;
     std::optional<WorldConnection> m_connection;
     int m_connectionCount = 0;

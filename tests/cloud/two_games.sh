@@ -28,7 +28,7 @@ while (: <"/dev/tcp/127.0.0.1/$port") 2>/dev/null; do port=$((port + 1)); done
 [ -z "$host" ] || open_world
 
 play() {
-    "$companion" --world "$world" --profile "$place/$1" --patience 600 # a busy machine is slow, not wrong
+    "$companion" --world "$world" --profile "$place/$1" --timeout 600 # a busy machine is slow, not wrong
 }
 
 play ann >"$place/ann.txt" <<END &

@@ -21,7 +21,8 @@ public:
     {
     }
     RawClient(const WorldAddress& address, wire::Handshake handshake)
-        : m_connection(m_thread, {.address = address, .handshake = std::move(handshake), .answerTimeout = Patience})
+        : m_connection(m_thread,
+                       {.address = address, .handshake = std::move(handshake), .answerTimeout = AnswerTimeout})
     {
     }
 
@@ -51,7 +52,7 @@ public:
     }
 
 private:
-    static constexpr std::chrono::minutes Patience{10};
+    static constexpr std::chrono::minutes AnswerTimeout{10};
     ConnectionThread m_thread;
     WorldConnection m_connection;
 };
@@ -76,10 +77,10 @@ protected:
     void Open() { host = std::make_unique<WorldHost>(settings); }
 
     static std::unique_ptr<DocumentStore> Join(const WorldAddress& where,
-                                               std::chrono::seconds patience = std::chrono::minutes(10))
+                                               std::chrono::seconds timeout = std::chrono::minutes(10))
     {
         return std::make_unique<DocumentStore>(
-            [=](BackendStatus& status) { return OpenRemoteWorld(where, status, patience); });
+            [=](BackendStatus& status) { return OpenRemoteWorld(where, status, timeout); });
     }
 
     std::string SignIn()

@@ -174,8 +174,8 @@ TEST(WorldConnection, ReportsWhyServiceFails)
     for (const Case& each : cases) {
         const ScriptedService service(each.serve, each.speaksOldProtocol);
         const bool isSilent = each.isFault == Is<TimedOut>;
-        const std::chrono::milliseconds patience = isSilent ? std::chrono::seconds(1) : std::chrono::minutes(10);
-        WorldConnection connection(thread, {.address = service.address, .answerTimeout = patience});
+        const std::chrono::milliseconds timeout = isSilent ? std::chrono::seconds(1) : std::chrono::minutes(10);
+        WorldConnection connection(thread, {.address = service.address, .answerTimeout = timeout});
         const Reply reply = Ask(connection);
         EXPECT_EQ(reply.status, each.status) << each.name << ": " << reply.GetProblem();
         EXPECT_TRUE(each.isFault(reply)) << each.name << ": " << reply.GetProblem();

@@ -48,7 +48,7 @@ namespace lantern {
 namespace {
 
 constexpr int Crystals = 50102; // a product without a limit
-constexpr double Patience = 61;
+constexpr double TimeoutSeconds = 61;
 
 class OutageTest : public GameFixture
 {
@@ -67,7 +67,7 @@ protected:
     void ExpectExplanation()
     {
         if (UIManager::Instance().IsBlocked())
-            RunWithoutStore(Patience);
+            RunWithoutStore(TimeoutSeconds);
         EXPECT_FALSE(UIManager::Instance().IsBlocked());
         if (std::exchange(isTold, true)) {
             EXPECT_FALSE(Opened<UIPopupConfirm>()) << "the message was already closed";

@@ -248,7 +248,7 @@ int main(int argc, char** argv)
 {
     using namespace lantern;
     CommandLine arguments(DescribePurpose());
-    CommonOptions common(arguments, {"--profile", "--world", "--date", "--patience"});
+    CommonOptions common(arguments, {"--profile", "--world", "--date", "--timeout"});
     arguments.Parse(argc, argv);
     std::ios::sync_with_stdio(false);
 

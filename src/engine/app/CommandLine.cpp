@@ -186,7 +186,7 @@ CommonOptions::CommonOptions(CommandLine& line, const std::vector<std::string>& 
                      if (!Paths::Get().worldAddress.empty())
                          throw ArgumentError("--world expects a folder here, not a server's address.");
                  });
-    add("--patience", "SECONDS", "how long to wait for a server's answer", Paths::Get().worldTimeout);
+    add("--timeout", "SECONDS", "how long to wait for a server's answer", Paths::Get().worldTimeout);
     add("--player", "FILE|starter|late|grown", "load this player", player);
     add("--seed", "N", "seed for random numbers, to repeat a run exactly",
         [this](const std::string& text) { seed = ParseNumber<uint64_t>("--seed", text); });

@@ -73,6 +73,8 @@ void ReplaceProcess()
     std::fflush(nullptr); // unwritten output would be lost
     close_range(3, ~0u, CLOSE_RANGE_CLOEXEC);
     execv("/proc/self/exe", arguments.data());
+    std::perror("The game could not be restarted");
+    std::_Exit(EXIT_FAILURE);
 }
 
 void OpenWindow(const WindowOptions& options)

@@ -12,7 +12,7 @@ namespace {
 TEST(Text, BreaksLinesInEveryScript)
 {
     for (const std::u32string marked :
-         {U"A |light, |3-4 |heroes |re-|lit |1/2 |of |HP", U"Бой — |и |в |путь", U"En |route ! |Prêt ?",
+         {U"A |light, |3-4 |heroes |re-|lit |1/2 |of |HP", U"Бой — |и |в |путь", U"En |route ! |« À |table » |Prêt ?",
           U"Người |hùng |bước |tới", U"등불을 |든 |영웅들!", U"「光」を|守る。|ダンジョン",
           U"もうお出かけ？ |英雄は|10回取り戻す", U"真ん中に|引っ越す", U"ダンジョン：|経験値 |10勝",
           U"挑|战|（第|3关）！", U"走|吧|——”|然后。", U"ผู้|กล้า|ถือ|โคม|ไฟ", U"คน|อื่น ๆ |มา |10 ครั้ง"}) {

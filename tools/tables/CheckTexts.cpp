@@ -1,4 +1,4 @@
-// Checks texts in all languages: placeholders, number formats and line breaks.
+// Checks texts in all languages: placeholders and number formats.
 #include "Checker.h"
 #include "core/GameNumber.h"
 #include "core/GameOptions.h"
@@ -42,13 +42,6 @@ void CheckNumbers(Checker& checker, const std::string& location, const std::stri
             checker.Fail(location, "the number {} isn't in the English text, or has wrong separators", number);
 }
 
-// Lines can break at plain spaces, but must not begin with these signs.
-bool CanLineBeginWithPunctuation(const std::string& text)
-{
-    static const std::regex breaks(" (?:[!?:;]|»|—)|« ");
-    return std::regex_search(text, breaks);
-}
-
 } // namespace
 
 void CheckTexts(Checker& checker)
@@ -68,8 +61,6 @@ void CheckTexts(Checker& checker)
                 CheckNumbers(checker, location, text, original->second);
             if (text.empty())
                 checker.Fail(location, "it is empty");
-            if (CanLineBeginWithPunctuation(text))
-                checker.Fail(location, "a line can begin with punctuation; write a no-break space there");
         }
     }
 }

@@ -38,7 +38,7 @@ bool IsDash(char32_t character)
 bool MayNotBegin(char32_t character)
 {
     static const std::u32string characters =
-        U"!%),.:;?]}"
+        U"!%),.:;?]}»"
         U"¢°’”…‥、。々〉》」』】〕〗〙〟ー・゛゜ゝゞ～！％），．：；？］｝｡｣､･ぁぃぅ"
         U"ぇぉっゃゅょゎゕゖァィゥェォッャュョヮヵヶ"
         U"ๆ"; // repeats the Thai word before it
@@ -146,8 +146,10 @@ void FindThaiBreaks(std::u32string_view word, char* breaks)
 void FindLineBreaks(std::u32string_view text, std::vector<char>& breaks)
 {
     breaks.assign(text.size() + 1, false);
-    for (size_t i = 1; i < text.size(); ++i)
-        breaks[i] = MayBreak(text[i - 1], text[i]) && !IsLastIdeograph(text, i);
+    for (size_t i = 1; i < text.size(); ++i) {
+        const bool isQuoteBegin = text[i - 1] == ' ' && i > 1 && text[i - 2] == U'«'; // French ones have a space there
+        breaks[i] = MayBreak(text[i - 1], text[i]) && !isQuoteBegin && !IsLastIdeograph(text, i);
+    }
     KeepJapanesePhrases(text, breaks);
     for (size_t i = 0; i < text.size();) {
         const size_t end = std::find_if_not(text.begin() + i, text.end(), IsThai) - text.begin();

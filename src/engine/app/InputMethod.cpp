@@ -1,5 +1,6 @@
 #include "engine/app/InputMethod.h"
 
+#include "engine/device/Device.h"
 #include "engine/draw/Window.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/InputField.h"
@@ -22,15 +23,6 @@ std::string GetComposedText()
 {
     const InputField* field = KeyInput::Get().GetFocusedField();
     return field ? field->GetComposed() : "";
-}
-
-// SDL 3 reports all keys in the right order. Games for SDL 2 use it through sdl2-compat, whose patch levels begin
-// at 50.
-bool UsesSdl3()
-{
-    SDL_version version;
-    SDL_GetVersion(&version);
-    return version.patch >= 50;
 }
 
 // Null for other events, and without X11.
@@ -153,7 +145,7 @@ void InputMethod::EndFrame()
         ShowTextArea(*field);
     if (std::exchange(m_isActive, isActive) == isActive)
         return;
-    if (!UsesSdl3()) {
+    if (!UsesSdl3()) {                                                       // that reports all keys in the right order
         SDL_EventState(SDL_SYSWMEVENT, isActive ? SDL_ENABLE : SDL_DISABLE); // for GetKeyPress
         (isActive ? SDL_AddEventWatch : SDL_DelEventWatch)(PrepareKey, nullptr);
     }

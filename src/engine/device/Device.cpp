@@ -102,6 +102,13 @@ std::string GetSystemCountry()
     return country;
 }
 
+bool UsesSdl3()
+{
+    SDL_version version;
+    SDL_GetVersion(&version);
+    return version.patch >= 50; // reserved for sdl2-compat
+}
+
 std::string GetDeviceModel()
 {
     const std::string model = ReadLine("/sys/class/dmi/id/product_name");

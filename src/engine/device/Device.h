@@ -27,6 +27,9 @@ float GetBatteryLevel(); // 0 to 1; negative when there is none
 std::string GetSystemLanguage();
 std::string GetSystemCountry(); // as "DE"; empty when the machine doesn't say
 
+// Whether the installed SDL 2 runs on SDL 3 (sdl2-compat), which behaves differently.
+bool UsesSdl3();
+
 std::string GetDeviceModel();
 std::string GetSystemDescription();
 

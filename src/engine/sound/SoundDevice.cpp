@@ -1,5 +1,6 @@
 #include "engine/sound/SoundDevice.h"
 
+#include "engine/device/Device.h"
 #include "engine/device/Log.h"
 #include "engine/sound/WavRecorder.h"
 
@@ -76,9 +77,7 @@ void SoundDevice::Open(bool silent)
 
 bool SoundDevice::CanRecord()
 {
-    SDL_version version;
-    SDL_GetVersion(&version);
-    return version.patch < 50; // from there on, it runs on SDL 3, which locks the mixer while it waits for the recorder
+    return !UsesSdl3(); // that locks the mixer while it waits for the recorder
 }
 
 void SoundDevice::OpenFile(const std::filesystem::path& file)

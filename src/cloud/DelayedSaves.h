@@ -1,5 +1,5 @@
-// When the next save is due. Saves are debounced: each upgrade restarts the timer of its kind. As any save writes
-// everything that has changed, it clears all timers.
+// Timers that debounce saves: each upgrade restarts the timer of its kind. As any save writes everything that has
+// changed, it clears all timers.
 //
 // SaveKind::QUEST is the periodic save, twenty minutes after the last one.
 #pragma once

@@ -1,5 +1,5 @@
-// The system's input method, with which players compose Korean, Japanese or Chinese texts. Gives the text field each
-// key after the text that it confirms, and tells the input method where the field is.
+// The system's input method (IME), with which players compose Korean, Japanese or Chinese texts. Gives the text field
+// each key after the text that it confirms, and tells the input method where the field is.
 #pragma once
 
 #include "engine/scene/Geometry.h"

@@ -1,4 +1,5 @@
-// A sprite on the horizon, behind everything else, with parallax: it follows a share of the camera's movement.
+// The background of a battlefield: a sprite on the horizon with parallax, and the night sky behind it. The sprite
+// follows a share of the camera's movement.
 #pragma once
 
 #include "engine/scene3d/Drawable3D.h"
@@ -8,7 +9,7 @@ namespace lantern {
 class Skyline : public Drawable3D
 {
 public:
-    // `box`: of the sprite around its foot, in world units.
+    // `box`: of the sprite around its foot, in world units. `light`: colour of the sprite; `night`: of the sky.
     Skyline(const Sprite* sprite, const Box& box, const Colour& light, const Colour& night)
         : m_sprite(sprite),
           m_box(box),

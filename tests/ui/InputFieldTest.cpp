@@ -29,7 +29,7 @@ TEST(TextEditTest, SkipsForbiddenCharactersAndThoseBeyondTheLimit)
     EXPECT_EQ(edit.GetText(), "가🏮나");
     edit.SetText("");
     edit.SetDigitsOnly(true);
-    edit.Insert("-5 ８0kg");
+    edit.Insert("-5 ８๐kg");
     EXPECT_EQ(edit.GetText(), "580");
     edit.Insert("\xff\xfe"); // invalid UTF-8
     EXPECT_EQ(edit.GetText(), "580");

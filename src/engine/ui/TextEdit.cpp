@@ -7,7 +7,8 @@ namespace lantern {
 
 namespace {
 
-constexpr utf8proc_int32_t FullWidthZero = 0xFF10; // Japanese input methods type such digits
+// Of the digits that Japanese input methods and Thai keyboards type.
+constexpr utf8proc_int32_t OtherZeros[] = {0xFF10, 0x0E50};
 
 struct Character
 {
@@ -70,9 +71,9 @@ void TextEdit::Insert(std::string_view text)
             return; // invalid UTF-8
         std::string_view bytes = text.substr(index, character.length);
         index += character.length;
-        const utf8proc_int32_t digit = character.code - FullWidthZero;
-        if (m_digits && digit >= 0 && digit <= 9)
-            bytes = std::string_view("0123456789").substr(static_cast<size_t>(digit), 1);
+        for (const utf8proc_int32_t zero : OtherZeros)
+            if (m_digits && character.code >= zero && character.code <= zero + 9)
+                bytes = std::string_view("0123456789").substr(static_cast<size_t>(character.code - zero), 1);
         const bool allowed =
             m_digits ? bytes[0] >= '0' && bytes[0] <= '9' : character.code >= ' ' && character.code != 127;
         const size_t units = CountUtf16(bytes);

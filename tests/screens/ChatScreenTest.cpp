@@ -1,6 +1,5 @@
 // Two games in one world talk to each other: what one player says, the other one reads.
 #include "cloud/WorldStore.h"
-#include "core/constants/Social.h"
 #include "core/GameDate.h"
 #include "core/TextId.h"
 #include "engine/device/Clock.h"
@@ -198,8 +197,7 @@ protected:
         FinishGuide();
         SecondClient bob(folder);
         Finish(EnterAsync(bob));
-        bob.player.Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
-        ASSERT_TRUE(Await(bob.cloud.Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
+        ASSERT_TRUE(Await(bob.CreateGuildAsync()));
         ASSERT_EQ(Await(Cloud().Guild().JoinAsync("Owls")), GuildDocuments::JoinResult::Joined);
         Player().Chat().SetShownChannel(ChatChannelType::GUILD);
         field = &Open<UIPopupChat>()->Find<InputField>("InputField");

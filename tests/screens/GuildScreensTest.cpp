@@ -173,8 +173,7 @@ TEST_F(GuildScreensTest, RemovedMemberCannotAttack)
     SignInAsGuest();
     SecondClient bob(folder);
     Await(bob.EnterAsync());
-    bob.player.Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
-    EXPECT_TRUE(Await(bob.cloud.Guild().CreateAsync(0, "Owls", "", GuildJoinType::FREE)));
+    EXPECT_TRUE(Await(bob.CreateGuildAsync()));
     EXPECT_EQ(Await(Cloud().Guild().JoinAsync("Owls")), GuildDocuments::JoinResult::Joined);
     Player().Profile().SetGoods(GoodsType::GUILD_DUNGEON_WAR_TICKET, 1);
     const auto& map = *Open<UIPopupGuildDungeonWar>();
@@ -208,8 +207,7 @@ TEST_F(GuildScreensTest, AcceptedPlayerLeavesOutdatedScreens)
     SignInAsGuest();
     SecondClient bob(folder);
     Await(bob.EnterAsync());
-    bob.player.Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
-    EXPECT_TRUE(Await(bob.cloud.Guild().CreateAsync(0, "Owls", "", GuildJoinType::APPROVAL)));
+    EXPECT_TRUE(Await(bob.CreateGuildAsync(GuildJoinType::APPROVAL)));
 
     constexpr const char* Request = "Scroll View/Viewport/Content";
     const auto openRequest = [&] {

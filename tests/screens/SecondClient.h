@@ -2,7 +2,9 @@
 #pragma once
 
 #include "cloud/CloudStoreService.h"
+#include "core/constants/Social.h"
 #include "engine/device/Paths.h"
+#include "player/PlayerProfile.h"
 
 #include <filesystem>
 #include <utility>
@@ -23,6 +25,12 @@ struct SecondClient
     {
         const AccountResult account = co_await cloud.Accounts().SignInAsGuest();
         co_await cloud.LoadPlayerAsync(account.userId, LoginType::GUEST, ServerType::GLO2);
+    }
+
+    Task<bool> CreateGuildAsync(GuildJoinType joinType = GuildJoinType::FREE) // "Owls"
+    {
+        player.Profile().SetGoods(GoodsType::CRYSTAL, GameConstants::GuildCreateCost);
+        return cloud.Guild().CreateAsync(0, "Owls", "", joinType);
     }
 
     PlayerData player;

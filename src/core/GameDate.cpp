@@ -2,12 +2,15 @@
 
 #include <algorithm>
 #include <chrono>
+#include <fmt/format.h>
 
 namespace lantern::GameUtil {
 
 namespace {
 
 using namespace std::chrono;
+
+std::string_view dateFormat = "{0}/{1}/{2}";
 
 sys_days GetToday()
 {
@@ -120,6 +123,16 @@ int GetDayIndexSince(int dateKey)
     constexpr int TooLate = 31;
     const int index = 1 - CountDays(dateKey, 1);
     return index >= 1 && index < TooLate ? index : TooLate;
+}
+
+void SetDateFormat(std::string_view format)
+{
+    dateFormat = format;
+}
+
+std::string FormatDate(int dateKey)
+{
+    return fmt::format(fmt::runtime(dateFormat), dateKey / 10000, dateKey / 100 % 100, dateKey % 100);
 }
 
 } // namespace lantern::GameUtil

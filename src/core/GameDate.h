@@ -7,6 +7,8 @@
 #include "engine/device/Clock.h"
 
 #include <cstdint>
+#include <string>
+#include <string_view>
 
 namespace lantern::GameUtil {
 
@@ -37,5 +39,8 @@ std::int64_t GetSecondsLeft(int dateKey); // until the end of that day; negative
 int GetDaysUntilDateKey(int dateKey);     // 0 for a past date and for more than 999 days
 int GetExtendedEndDate(int dateKey);      // 30 days later, or from today for a past date
 int GetDayIndexSince(int dateKey);        // 1 on that day, up to 30; else 31
+
+void SetDateFormat(std::string_view format); // of year, month and day, for fmt::format
+std::string FormatDate(int dateKey);
 
 } // namespace lantern::GameUtil

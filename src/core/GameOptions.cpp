@@ -1,5 +1,6 @@
 #include "core/GameOptions.h"
 
+#include "core/GameDate.h"
 #include "core/GameNumber.h"
 #include "engine/app/Application.h"
 #include "engine/device/Device.h"
@@ -145,6 +146,7 @@ void GameOptions::SetLanguage(LanguageType language)
     m_eLanguage = language;
     Write(LanguageKey, language);
     GameUtil::SetThousandsSeparator(GetThousandsSeparator(language));
+    GameUtil::SetDateFormat(FindLanguage(language).dateFormat);
     const auto& fonts = FindLanguage(language).fonts;
     FontFaces::Get().SetFallbackOrder(std::vector<std::string>(fonts.begin(), fonts.end()));
 }
@@ -169,11 +171,6 @@ std::string GameOptions::GetLanguageName(LanguageType language)
 std::string_view GameOptions::GetThousandsSeparator(LanguageType language)
 {
     return FindLanguage(language).thousandsSeparator;
-}
-
-std::string_view GameOptions::GetDateFormat(LanguageType language)
-{
-    return FindLanguage(language).dateFormat;
 }
 
 void GameOptions::Apply() const

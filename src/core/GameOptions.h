@@ -68,7 +68,6 @@ public:
 
     static std::string GetLanguageName(LanguageType language); // in that language
     static std::string_view GetThousandsSeparator(LanguageType language);
-    static std::string_view GetDateFormat(LanguageType language); // of year, month and day, for fmt::format
 
 private:
     void Apply() const;

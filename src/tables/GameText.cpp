@@ -2,7 +2,6 @@
 
 #include "core/GameDate.h"
 #include "core/GameNumber.h"
-#include "core/GameOptions.h"
 #include "core/TextId.h"
 #include "engine/device/Clock.h"
 #include "tables/TableManager.h"
@@ -124,12 +123,6 @@ std::string FormatLocalTime(int dateHour)
         return fmt::format("{} {}:{:02}", day, time.tm_hour, time.tm_min);
     return fmt::format("{} {} {}:{:02}", day, GetAmOrPm(time), time.tm_hour > 12 ? time.tm_hour - 12 : time.tm_hour,
                        time.tm_min);
-}
-
-std::string FormatDate(int dateKey)
-{
-    return fmt::format(fmt::runtime(GameOptions::GetDateFormat(Tables().GetLanguage())), dateKey / 10000,
-                       dateKey / 100 % 100, dateKey % 100);
 }
 
 int GetClockHour(int hour)

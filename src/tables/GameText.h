@@ -23,7 +23,6 @@ std::string FormatRemainDate(int dateKey); // remaining time until the end of th
 std::string GetWeeklyResetTimeText();      // in the player's time zone
 std::string GetLocalTimeText();            // of the daily reset, in the player's time zone
 std::string FormatLocalTime(int dateHour); // of a UTC hour, yyyymmddhh, in the player's time zone
-std::string FormatDate(int dateKey);       // yyyymmdd
 int GetClockHour(int hour);                // 1 to 12, or 0 to 23 in languages with a 24-hour clock
 
 } // namespace GameUtil

@@ -1,5 +1,7 @@
 #include "tables/GameText.h"
 
+#include "core/GameDate.h"
+#include "core/GameOptions.h"
 #include "core/GoodsTypes.h"
 #include "core/TextId.h"
 #include "engine/device/Clock.h"
@@ -67,13 +69,17 @@ TEST_F(GameText, ResetTimesUseLocalTimeZone)
 TEST_F(GameText, DatesAndClockFollowLanguage)
 {
     SetTimeZone("EST5");
-    Tables().Load(LanguageType::German);
+    const auto setLanguage = [](LanguageType language) {
+        GameOptions::Instance().SetLanguage(language);
+        Tables().Load(language);
+    };
+    setLanguage(LanguageType::German);
     EXPECT_EQ(GameUtil::GetLocalTimeText(), "Täglich neu um 19 Uhr");
     EXPECT_EQ(GameUtil::FormatLocalTime(2027010418), "04.01.2027 13:00");
     EXPECT_EQ(GameUtil::GetClockHour(0), 0);
-    Tables().Load(LanguageType::French);
+    setLanguage(LanguageType::French);
     EXPECT_EQ(GameUtil::FormatDate(20270104), "04/01/2027");
-    Tables().Load(LanguageType::ENG);
+    setLanguage(LanguageType::ENG);
     EXPECT_EQ(GameUtil::FormatDate(20270104), "2027/1/4");
     EXPECT_EQ(GameUtil::GetClockHour(0), 12);
     SetTimeZone("UTC");

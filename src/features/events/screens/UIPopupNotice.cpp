@@ -1,5 +1,6 @@
 #include "features/events/screens/UIPopupNotice.h"
 
+#include "core/GameDate.h"
 #include "core/GameNumber.h"
 #include "core/GameOptions.h"
 #include "core/TextId.h"
